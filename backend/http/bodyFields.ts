@@ -1,0 +1,14 @@
+import { z } from "zod"
+import type { FileContent } from "#backend/storage/fileStore.ts"
+
+/** A file sent as a field of a form. */
+export const formFile = z.custom<FileContent>(
+  (value) => value instanceof Object && "bytes" in value,
+  "Joignez un fichier.",
+)
+
+/** The bytes of a file sent as Base64 text among JSON fields. */
+export const base64Bytes = z
+  .base64()
+  .min(1, "Ce fichier est vide.")
+  .transform((text) => Buffer.from(text, "base64"))

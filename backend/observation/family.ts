@@ -1,0 +1,9 @@
+import type { Family } from "#backend/family.ts"
+import { observations } from "./observationTable.ts"
+
+export const observationFamily: Family = {
+  name: "observation",
+  paths: ["/api/observation"],
+  schema: [observations],
+  routes: () => import("./routes.ts"),
+}

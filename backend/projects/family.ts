@@ -1,0 +1,9 @@
+import type { Family } from "#backend/family.ts"
+import { lots, projects } from "./projectTable.ts"
+
+export const projectsFamily: Family = {
+  name: "projects",
+  paths: ["/api/moex/projects", "/api/operation"],
+  schema: [projects, lots],
+  routes: () => import("./routes.ts"),
+}

@@ -1,0 +1,5 @@
+import type { Route } from "#backend/http/route.ts"
+import { moexProjectRoutes } from "./moexProjectRoutes.ts"
+import { operationRoutes } from "./operationRoutes.ts"
+
+export const routes: Route[] = [...moexProjectRoutes, ...operationRoutes]

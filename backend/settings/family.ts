@@ -1,0 +1,9 @@
+import type { Family } from "#backend/family.ts"
+import { firmIdentities, profiles } from "./identityTables.ts"
+
+export const settingsFamily: Family = {
+  name: "settings",
+  paths: ["/api/moex/profile", "/api/org/cabinet"],
+  schema: [profiles, firmIdentities],
+  routes: () => import("./routes.ts"),
+}

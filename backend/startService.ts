@@ -1,0 +1,59 @@
+import { mkdirSync } from "node:fs"
+import { join } from "node:path"
+import type { Family } from "./family.ts"
+import { createApplication } from "./http/application.ts"
+import { createFindRouter } from "./http/familyRouter.ts"
+import { allowedOrigins } from "./http/origins.ts"
+import { createIdentify, hasIdentityService } from "./identity/identify.ts"
+import { LOCAL_OWNER } from "./identity/user.ts"
+import { Jobs } from "./jobs/jobs.ts"
+import type { Services } from "./services.ts"
+import { Creations } from "./storage/creations.ts"
+import { Database } from "./storage/database.ts"
+import { FileStore } from "./storage/fileStore.ts"
+import { Records } from "./storage/records.ts"
+
+export interface Setting extends Pick<Services, "environment" | "now" | "fetch"> {
+  families: Family[]
+  port: number
+}
+
+export interface Service {
+  answer(request: Request): Response | Promise<Response>
+  /** Loads what the first screen asks for, while its window opens. */
+  warmUp(): Promise<unknown>
+  close(): void
+}
+
+/** Opens the user's data and puts the service together around it. */
+export async function startService({ families, port, environment, now, fetch }: Setting): Promise<Service> {
+  const folder = environment.ORVEL_BOITE_NOIRE
+  if (!folder) throw new Error("ORVEL_BOITE_NOIRE must name the user-data folder.")
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const database = new Database(join(folder, "orvel.db"), families)
+  const files = new FileStore(environment.ORVEL_STORAGE_DIR || join(folder, "storage"), database, now)
+  const services: Services = { now, fetch, environment, files, jobs: new Jobs(database, now) }
+
+  if (environment.ORVEL_DEMO === "1") {
+    const { fillDemoSite } = await import("./demo/fillDemoSite.ts")
+    fillDemoSite({ records: new Records(database, LOCAL_OWNER.tenant, now), files, now })
+  }
+
+  const hasTokens = hasIdentityService(environment)
+  const ground = { database, creations: new Creations(database, now), services }
+  const findRouter = createFindRouter(families, ground)
+  const application = createApplication({
+    callers: {
+      origins: allowedOrigins(environment.ALLOWED_ORIGINS ?? "", hasTokens),
+      shellSecret: environment.ORVEL_SHELL_SECRET,
+      openOnPort: hasTokens ? undefined : port,
+    },
+    identify: createIdentify(services),
+    findRouter,
+  })
+  return {
+    answer: (request) => application.fetch(request),
+    warmUp: () => findRouter("/api/moex/projects"),
+    close: () => database.close(),
+  }
+}

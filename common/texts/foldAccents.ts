@@ -1,0 +1,9 @@
+/** A text as searches compare it: without accents, ligatures or capitals, « Gros Œuvre » is « gros oeuvre ». */
+export function foldAccents(text: string): string {
+  return text
+    .normalize("NFD")
+    .replace(/\p{M}/gu, "")
+    .toLowerCase()
+    .replaceAll("œ", "oe")
+    .replaceAll("æ", "ae")
+}

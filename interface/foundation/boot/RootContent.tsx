@@ -1,0 +1,10 @@
+import { AppLayout } from "../../frame/AppLayout.tsx"
+import { AppRoutes } from "../../frame/AppRoutes.tsx"
+import { AppSider } from "../../frame/AppSider.tsx"
+import { useAuth } from "../authentication/AuthProvider.tsx"
+
+/** Nothing shows before it is known who is there: no screen appears only to give way to another. */
+export function RootContent() {
+  const { ready } = useAuth()
+  return ready && <AppRoutes layout={<AppLayout sider={<AppSider />} />} />
+}

@@ -1,0 +1,8 @@
+import { RECENT_PROJECTS_KEY } from "../state/storageKeys.ts"
+import { sessionStore } from "../storage/safeStorage.ts"
+
+/** The projects opened lately in this window, newest first. */
+export function recentProjects(): string[] {
+  const stored = sessionStore.getJson(RECENT_PROJECTS_KEY)
+  return Array.isArray(stored) ? stored.filter((id) => typeof id === "string").slice(0, 5) : []
+}
