@@ -13,7 +13,7 @@ export const OPERATION_QUERY_PATHS: readonly string[] = [
 /** Screens that may show every project at once. */
 export const ALL_PROJECTS_PATHS: readonly string[] = ["/courrier", "/reunions", "/taches"]
 
-function decoded(segment: string): string {
+export function decodedSegment(segment: string): string {
   try {
     return decodeURIComponent(segment)
   } catch {
@@ -24,7 +24,7 @@ function decoded(segment: string): string {
 /** The project that an address of the interface names. */
 export function projectIdFromLocation(path: string, query: string): string | null {
   const segment = /^\/(?:projets?|memoire|operations|chantier)\/([^/]+)/.exec(path)?.[1]
-  if (segment) return decoded(segment)
+  if (segment) return decodedSegment(segment)
   const parameters = new URLSearchParams(query)
   return parameters.get("operation") ?? parameters.get("projectId") ?? parameters.get("nouvelle")
 }

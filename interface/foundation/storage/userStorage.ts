@@ -16,3 +16,13 @@ export function userGet(key: string, userId: string | null | undefined): string 
 export function userSet(key: string, userId: string | null | undefined, value: string): void {
   localStore.set(userKey(key, userId), value)
 }
+
+/** Whether the page can read what it kept; never true where the browser refuses its storage. */
+export function storageUsable(): boolean {
+  try {
+    window.localStorage.getItem("orvel_sonde")
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,43 @@
+import { useLockFocus } from "@rc-component/util"
+import clsx from "clsx"
+import { useRef, type ReactNode } from "react"
+import { EscapeLayer } from "./EscapeLayer.tsx"
+import { overlayMark, useFocusReturn } from "./useFocusReturn.ts"
+
+interface ModalBackdropProps {
+  /** Escape, or a click beside the window. */
+  onCloseRequest: () => void
+  className?: string
+  /** The window: an element of role dialog with `aria-modal`. */
+  children: ReactNode
+}
+
+/**
+ * The dimmed ground under a modal window. It covers the page, keeps the focus inside and gives it back at the end; what
+ * the window opens in its turn, lists and calendars included, may take the focus.
+ */
+export function ModalBackdrop({ onCloseRequest, className, children }: ModalBackdropProps) {
+  const backdrop = useRef<HTMLDivElement>(null)
+  const pressedInside = useRef(false)
+  // In this order: the focus can only go back once it is no longer held.
+  const [letFocusOut] = useLockFocus(true, () => backdrop.current)
+  useFocusReturn(backdrop)
+  return (
+    <EscapeLayer onEscape={onCloseRequest}>
+      <div
+        ref={backdrop}
+        {...overlayMark}
+        className={clsx("ffin-overlay", className)}
+        onFocus={({ target }) => letFocusOut(target as HTMLElement)}
+        // A text selected up to the backdrop is no click beside the window.
+        onMouseDown={({ target, currentTarget }) => (pressedInside.current = target !== currentTarget)}
+        onClick={(event) => {
+          event.stopPropagation()
+          if (event.target === event.currentTarget && !pressedInside.current) onCloseRequest()
+        }}
+      >
+        {children}
+      </div>
+    </EscapeLayer>
+  )
+}

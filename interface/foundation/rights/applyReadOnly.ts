@@ -1,0 +1,66 @@
+import type { Permission } from "#common/rights/rights.ts"
+import {
+  PERMISSION_LABEL_PATTERNS,
+  READ_FIELD_NAMES,
+  READ_GESTURE_LABELS,
+  READ_OK_ZONES,
+} from "./controlPatterns.ts"
+import {
+  ARCHIVED_REASON,
+  controlLabel,
+  disableForReadOnly,
+  missingPermissionReason,
+  READ_ONLY_REASON,
+  restoreControl,
+} from "./readOnlyControls.ts"
+
+export interface ControlRights {
+  lectureSeule: boolean
+  archive: boolean
+  peut: (permission: Permission) => boolean
+}
+
+const BUTTONS = 'button, [role="button"], input[type="submit"], input[type="button"]'
+const FIELDS = 'input, textarea, select, [contenteditable="true"]'
+const NOT_WRITING = new Set(["search", "hidden", "submit", "button"])
+
+/** One pass over a zone: switches off the controls that the rights forbid and gives back the others. */
+export function applyReadOnly(zone: ParentNode, { lectureSeule, archive, peut }: ControlRights): void {
+  const reason = archive ? ARCHIVED_REASON : READ_ONLY_REASON
+  for (const button of zone.querySelectorAll(BUTTONS)) {
+    const permission = permissionOf(button)
+    if (permission && !peut(permission)) disableForReadOnly(button, missingPermissionReason(permission))
+    else if (lectureSeule && !isSpared(button) && writes(button)) disableForReadOnly(button, reason)
+    else restoreControl(button)
+  }
+  for (const field of zone.querySelectorAll(FIELDS)) {
+    if (field.matches(BUTTONS)) continue
+    if (lectureSeule && !isSpared(field) && !onlyChoosesWhatIsShown(field)) disableForReadOnly(field, reason)
+    else restoreControl(field)
+  }
+}
+
+function permissionOf(button: Element): Permission | undefined {
+  const marked = button.closest("[data-permission]")?.getAttribute("data-permission")
+  if (marked) return marked as Permission
+  const label = controlLabel(button)
+  return PERMISSION_LABEL_PATTERNS.find(([, pattern]) => pattern.test(label))?.[0]
+}
+
+function isSpared(control: Element): boolean {
+  return !isForEditing(control) && control.closest(READ_OK_ZONES) !== null
+}
+
+function writes(button: Element): boolean {
+  return isForEditing(button) || !READ_GESTURE_LABELS.test(controlLabel(button))
+}
+
+function isForEditing(control: Element): boolean {
+  return control.closest("[data-edition]") !== null
+}
+
+function onlyChoosesWhatIsShown(field: Element): boolean {
+  if (NOT_WRITING.has(field.getAttribute("type")?.toLowerCase() ?? "")) return true
+  const names = ["aria-label", "placeholder", "name"].map((name) => field.getAttribute(name) ?? "")
+  return names[0]!.trim().toLowerCase() === "projet" || READ_FIELD_NAMES.test(names.join(" "))
+}
