@@ -4,13 +4,12 @@ import { createRoot } from "react-dom/client"
 import { installAuthUserRoute } from "./foundation/authentication/authUserRoute.ts"
 import { installRemoteAuthProviders } from "./foundation/authentication/remoteAuthProviders.ts"
 import { AppProviders } from "./foundation/boot/AppProviders.tsx"
-import { KitConfiguration } from "./foundation/boot/KitConfiguration.tsx"
 import { observeScreens } from "./foundation/boot/observeScreens.ts"
 import { registerServiceWorker } from "./foundation/boot/registerServiceWorker.ts"
 import { RootContent } from "./foundation/boot/RootContent.tsx"
 import { installChannelProviders } from "./foundation/bridge/providers/installChannelProviders.ts"
 import { installBridgeTransport } from "./foundation/bridge/socketTransport.ts"
-import { startLanguage } from "./frame/startLanguage.ts"
+import { startLanguage } from "./texts/language.ts"
 
 installBridgeTransport()
 installChannelProviders(() => Promise.reject(new Error("La conversation n’est pas encore construite.")))
@@ -22,8 +21,6 @@ void registerServiceWorker()
 observeScreens()
 createRoot(document.getElementById("root")!).render(
   <AppProviders>
-    <KitConfiguration>
-      <RootContent />
-    </KitConfiguration>
+    <RootContent />
   </AppProviders>,
 )

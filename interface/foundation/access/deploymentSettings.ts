@@ -9,6 +9,10 @@ export const deploymentSettings = {
   webApplicationUrl: text(import.meta.env.ORVEL_WEB_APPLICATION_URL),
   /** Where a new user may link the sign-up to an earlier visit of the public site. */
   attributionUrl: text(import.meta.env.ORVEL_ATTRIBUTION_URL),
+  /** The console of the people who run the deployment. */
+  administrationUrl: text(import.meta.env.ORVEL_ADMINISTRATION_URL),
+  /** Where the application is downloaded from. */
+  downloadUrl: text(import.meta.env.ORVEL_DOWNLOAD_URL),
   termsUrl: text(import.meta.env.ORVEL_TERMS_URL),
   contactAddress: text(import.meta.env.ORVEL_CONTACT_ADDRESS) || "contact@orvel.example",
   dataProtectionAddress: text(import.meta.env.ORVEL_DATA_PROTECTION_ADDRESS) || "dpo@orvel.example",

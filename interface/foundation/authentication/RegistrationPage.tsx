@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next"
 import { Link, Navigate, useNavigate } from "react-router"
 import { useAuth } from "./AuthProvider.tsx"
 import type { RegisteredState } from "./SignInPage.tsx"
+import type { SignInFailureCode } from "./signInService.ts"
 import { ConfirmationStep } from "./signIn/ConfirmationStep.tsx"
 import { MessageLine } from "./signIn/MessageLine.tsx"
 import { failure, type PageMessage } from "./signIn/pageMessage.ts"
@@ -12,7 +13,7 @@ import { registrationRefusal } from "./signIn/registrationRules.ts"
 import { SignInCard } from "./signIn/SignInCard.tsx"
 import { TextField } from "./signIn/TextField.tsx"
 
-const FAILURE_TEXTS: Partial<Record<string, string>> = {
+const FAILURE_TEXTS: Partial<Record<SignInFailureCode, "emailTaken" | "tooManyAttempts" | "networkError">> = {
   invalidCredentials: "emailTaken",
   tooManyAttempts: "tooManyAttempts",
   networkError: "networkError",

@@ -13,6 +13,7 @@ import { SignInCard } from "./signIn/SignInCard.tsx"
 import { TextField } from "./signIn/TextField.tsx"
 
 const ERROR_SHOWN_MS = 5_000
+const EXPLAINED_FAILURES = ["invalidCredentials", "tooManyAttempts", "networkError", "serverError"] as const
 
 /** What the registration page hands over. */
 export interface RegisteredState {
@@ -68,10 +69,8 @@ export default function LoginPage() {
     const answer = await login({ username, password, remember })
     if (answer.success) return rememberAddress(remember ? username : null)
     setSubmitting(false)
-    const known = /^(invalidCredentials|tooManyAttempts|networkError|serverError)$/.test(answer.code)
-    setMessage(
-      failure(known ? t(`login.errors.${answer.code}`) : answer.message || t("login.errors.unknown")),
-    )
+    const known = EXPLAINED_FAILURES.find((code) => code === answer.code)
+    setMessage(failure(known ? t(`login.errors.${known}`) : answer.message || t("login.errors.unknown")))
   }
 
   function passwordChanged() {

@@ -1,6 +1,6 @@
-import { AppLayout } from "../../frame/AppLayout.tsx"
-import { AppRoutes } from "../../frame/AppRoutes.tsx"
-import { AppSider } from "../../frame/AppSider.tsx"
+import { AppLayout } from "../../frame/layout/AppLayout.tsx"
+import { AppRoutes } from "../../frame/routes/AppRoutes.tsx"
+import { AppSider } from "../../frame/sider/AppSider.tsx"
 import { useAuth } from "../authentication/AuthProvider.tsx"
 
 /** Nothing shows before it is known who is there: no screen appears only to give way to another. */

@@ -27,7 +27,8 @@ export interface FinancialTableProps {
 }
 
 /** What a row holds that answers clicks and keys of its own. */
-const CONTROLS = "a, button, input, select, textarea, label, summary, [role='button'], [contenteditable='true']"
+const CONTROLS =
+  "a, button, input, select, textarea, label, summary, [role='button'], [contenteditable='true']"
 
 /** False in a control of the row, and in a window opened from it but drawn elsewhere. */
 function isRowItself(target: Element, row: Element): boolean {
@@ -73,7 +74,9 @@ export function FinancialTable(props: FinancialTableProps) {
               )}
               {row === openRow && !besideTheTable && (
                 <tr className="detail">
-                  <td colSpan={heads.length}>{row.detail}</td>
+                  <td colSpan={heads.length}>
+                    <div className="detail-c">{row.detail}</div>
+                  </td>
                 </tr>
               )}
             </Fragment>

@@ -1,37 +1,33 @@
-import { WhatsAppOutlined } from "@ant-design/icons"
-import { message } from "antd"
+import { MessageCircle } from "lucide-react"
 import { openExternal } from "./openExternal.ts"
+import { showError } from "./showError.ts"
 import { SUPPORT, supportChatUrl } from "./support.ts"
 
 const TITLE = "Me contacter sur WhatsApp"
 
 /** Absent when the deployment has nobody to write to. */
-export function ContactLink({ collapsed }: { collapsed: boolean }) {
-  const [messages, holder] = message.useMessage()
+export function ContactLink({ collapsed, className }: { collapsed: boolean; className?: string }) {
   const address = supportChatUrl()
   if (!address) return null
 
   const open = () =>
     openExternal(address).catch(() =>
-      messages.error(
-        `La conversation WhatsApp n’a pas pu s’ouvrir. Vous pouvez appeler le ${SUPPORT.phone}.`,
-      ),
+      showError(`La conversation WhatsApp n’a pas pu s’ouvrir. Vous pouvez appeler le ${SUPPORT.phone}.`),
     )
 
   return (
-    <>
-      {holder}
-      <a
-        href={address}
-        title={TITLE}
-        aria-label={TITLE}
-        onClick={(event) => {
-          event.preventDefault()
-          void open()
-        }}
-      >
-        <WhatsAppOutlined /> {!collapsed && TITLE}
-      </a>
-    </>
+    <a
+      href={address}
+      className={className}
+      title={collapsed ? undefined : TITLE}
+      aria-label={TITLE}
+      data-bulle={collapsed ? TITLE : undefined}
+      onClick={(event) => {
+        event.preventDefault()
+        void open()
+      }}
+    >
+      <MessageCircle aria-hidden size={18} strokeWidth={1.75} /> {!collapsed && TITLE}
+    </a>
   )
 }

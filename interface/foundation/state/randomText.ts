@@ -4,3 +4,13 @@ export function randomBase36(length: number): string {
     .toString(36)
     .slice(2, 2 + length)
 }
+
+/** An identifier of `length` hexadecimal digits; from 36 on, a UUID. */
+export function randomHexId(length = 8): string {
+  // Only secure pages have randomUUID; getRandomValues is everywhere.
+  if (length >= 36 && "randomUUID" in crypto) return crypto.randomUUID()
+  const bytes = crypto.getRandomValues(new Uint8Array(Math.ceil(length / 2)))
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0"))
+    .join("")
+    .slice(0, length)
+}

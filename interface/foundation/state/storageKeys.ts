@@ -27,3 +27,5 @@ export const RECENT_KEYWORDS_KEY = "conversation.historySearch.recentKeywords"
 // Session storage.
 export const ACTIVE_PROJECT_KEY = "__brisal_active_project"
 export const RECENT_PROJECTS_KEY = "orvel:projets-recents-session"
+/** Where the user was before the settings. */
+export const LAST_NON_SETTINGS_PATH_KEY = "orvel:last-non-settings-path"

@@ -14,6 +14,12 @@ export interface WindowEvents {
   "orvel:workspace-expansion-changed": undefined
   "orvel-open-update-modal": { source: string }
   "custom-css-updated": { customCss: string }
+  /** The title bar asks the conversation to open or close its files. */
+  "orvel-workspace-toggle": undefined
+  /** The conversation says whether its files are shown. */
+  "orvel-workspace-state": { collapsed: boolean }
+  /** The files of the conversation were read. */
+  "orvel-workspace-has-files": { hasFiles: boolean; conversationId: string }
 }
 
 export function dispatchWindowEvent<Name extends keyof WindowEvents>(

@@ -19,14 +19,20 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
     ? { success: "#10b981", warning: "#f59e0b", danger: "#ef4444", info: "#85cfff" }
     : { success: "#25634d", warning: "#88501b", danger: "#a43e36", info: "#505f76" }
 
+  const chosen = {
+    colorPrimary: palette.accent,
+    colorSuccess: status.success,
+    colorWarning: status.warning,
+    colorError: status.danger,
+    colorInfo: status.info,
+  }
+  // The kit's dark mode dulls the colours it is given; ours are chosen for that mode already.
+  const asChosen: typeof kit.darkAlgorithm = (_seed, derived) => ({ ...derived!, ...chosen })
+
   return {
-    algorithm: dark ? kit.darkAlgorithm : kit.defaultAlgorithm,
+    algorithm: [dark ? kit.darkAlgorithm : kit.defaultAlgorithm, asChosen],
     token: {
-      colorPrimary: palette.accent,
-      colorSuccess: status.success,
-      colorWarning: status.warning,
-      colorError: status.danger,
-      colorInfo: status.info,
+      ...chosen,
       colorLink: accentText,
       colorTextBase: ink,
       colorBgBase: colour("--orvel-papier"),
@@ -39,8 +45,10 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
       colorBgLayout: colour("--orvel-papier"),
       colorBgContainer: surface,
       colorBgElevated: surface,
+      colorBgMask: "rgba(11, 19, 38, 0.42)",
       colorBorder: fieldBorder,
       colorBorderSecondary: rule,
+      colorBorderDisabled: rule,
       colorSplit: rule,
       colorFillSecondary: hover,
       colorFillTertiary: secondary,
@@ -64,16 +72,31 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
         primaryColor: colour("--on-primary"),
         colorPrimaryHover: mixColours(palette.accent, dark ? "#ffffff" : "#000000", 0.08),
         colorPrimaryActive: mixColours(palette.accent, dark ? "#ffffff" : "#000000", 0.16),
-        defaultBorderColor: fieldBorder,
+        // Softer than a field's: its text already tells a button.
+        defaultBorderColor: mixColours(fieldBorder, surface, 0.4),
         defaultShadow: "none",
         primaryShadow: "none",
         dangerShadow: "none",
         fontWeight: 500,
       },
-      Table: { headerBg: secondary, headerColor: muted, rowHoverBg: hover, borderColor: rule },
-      Tabs: { itemSelectedColor: accentText, itemHoverColor: ink, inkBarColor: palette.accent },
+      Table: {
+        headerBg: secondary,
+        headerColor: muted,
+        headerSplitColor: "transparent",
+        rowHoverBg: hover,
+        borderColor: rule,
+        cellPaddingInlineMD: 12,
+        cellPaddingBlockMD: 10,
+      },
+      Tabs: {
+        itemColor: muted,
+        itemSelectedColor: ink,
+        itemActiveColor: ink,
+        itemHoverColor: ink,
+        inkBarColor: palette.accent,
+      },
       Tooltip: { colorBgSpotlight: dark ? "#2d3449" : "#20282b", colorTextLightSolid: "#ffffff" },
-      Modal: { titleFontSize: 18 },
+      Modal: { titleFontSize: 18, borderRadiusLG: 12, marginXS: 12 },
       Checkbox: { colorWhite: colour("--on-primary") },
       Tag: { defaultBg: secondary },
     },

@@ -1,7 +1,8 @@
 import { Select } from "antd"
 import { useTranslation } from "react-i18next"
+import { changeLanguage, type LanguageCode } from "#interface/texts/language.ts"
 
-const LANGUAGES = [
+const LANGUAGES: { value: LanguageCode; label: string }[] = [
   { value: "en-US", label: "English" },
   { value: "fr-FR", label: "Français" },
 ]
@@ -16,11 +17,9 @@ export function LanguageSelect() {
       variant="borderless"
       popupMatchSelectWidth={false}
       options={LANGUAGES}
-      value={i18n.language}
+      value={i18n.language as LanguageCode}
       onChange={(language) =>
-        i18n
-          .changeLanguage(language)
-          .catch((error: unknown) => console.error("Failed to change language:", error))
+        changeLanguage(language).catch((error: unknown) => console.error("Failed to change language:", error))
       }
     />
   )

@@ -4,12 +4,15 @@ export interface RegistrationForm {
   confirmation: string
 }
 
-/** The first thing to mend, as the end of its text's key, and the field it is about. */
+/** The end of the key of its text. */
+type RegistrationError = "empty" | "emailInvalid" | "passwordWeak" | "passwordMismatch"
+
+/** The first thing to mend, and the field it is about. */
 export function registrationRefusal({
   email,
   password,
   confirmation,
-}: RegistrationForm): { error: string; at: keyof RegistrationForm } | undefined {
+}: RegistrationForm): { error: RegistrationError; at: keyof RegistrationForm } | undefined {
   if (!email || !password) return { error: "empty", at: email ? "password" : "email" }
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return { error: "emailInvalid", at: "email" }
   if (!isStrongPassword(password)) return { error: "passwordWeak", at: "password" }

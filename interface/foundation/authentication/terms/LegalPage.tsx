@@ -9,8 +9,7 @@ const EDITOR_ROWS = ["company", "siret", "headquarters", "publisher", "host"] as
 
 /** The terms of use, in the settings and in the window that asks for a new acceptance. */
 export function LegalPage() {
-  const { t: translate, i18n } = useTranslation()
-  const t = (key: string, values: Record<string, string> = {}) => translate(`settings.legal.${key}`, values)
+  const { t, i18n } = useTranslation("translation", { keyPrefix: "settings.legal" })
   const { contactAddress, dataProtectionAddress } = deploymentSettings
   const date = new Intl.DateTimeFormat(i18n.language, { dateStyle: "long" }).format(new Date(TERMS_DATE))
 

@@ -1,11 +1,7 @@
 import { render, type RenderResult } from "@testing-library/react"
-import i18next from "i18next"
 import type { ReactElement } from "react"
-import { initReactI18next } from "react-i18next"
 import { createMemoryRouter, RouterProvider, type Location } from "react-router"
-import { french as legal } from "#interface/texts/groups/legal.ts"
-import { french as login } from "#interface/texts/groups/login.ts"
-import { french as register } from "#interface/texts/groups/register.ts"
+import { startLanguage } from "#interface/texts/language.ts"
 import { AuthProvider } from "../AuthProvider.tsx"
 import type { SignInService } from "../signInService.ts"
 
@@ -29,11 +25,7 @@ export async function renderPage(
   page: ReactElement,
   { service = signInServiceWith(), state }: { service?: SignInService; state?: unknown } = {},
 ): Promise<RenderResult & { location(): Location }> {
-  await i18next.use(initReactI18next).init({
-    lng: "fr-FR",
-    interpolation: { escapeValue: false },
-    resources: { "fr-FR": { translation: { login, register, settings: { legal } } } },
-  })
+  startLanguage()
   const router = createMemoryRouter(
     [
       { path, element: page },

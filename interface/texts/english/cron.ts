@@ -1,0 +1,47 @@
+export const cron = {
+  taskCount: "Scheduled tasks: {{count}}",
+  lastRun: "Last run",
+  lastError: "Last error",
+  message: "Message",
+  goToConversation: "View the chat",
+  "message.badge": "Scheduled",
+  allScheduledTasks: "All scheduled tasks",
+  actions: {
+    goTo: "View the chat",
+    pause: "Pause",
+    resume: "Resume",
+    delete: "Delete",
+  },
+  detail: {
+    description: "Description",
+    agent: "Agent",
+  },
+  notification: {
+    taskComplete: "Task complete",
+    scheduledTask: "Scheduled task",
+    scheduledTaskComplete: "The task “{{title}}” is complete",
+    taskDone: "The result awaits you in the chat.",
+  },
+  page: {
+    scheduleHint: "The task runs as long as Orvel is open.",
+    form: {
+      cronExpr: "Cron expression",
+      cronExprRequired: "Enter a cron expression",
+      scheduleDesc: "Frequency in words",
+      scheduleDescRequired: "Enter the frequency",
+      scheduleDescPlaceholder: "For example: every Monday at 8 am",
+      newConversationHint: "Each run opens a new chat.",
+      existingConversationHint: "The runs add to the same chat.",
+      workspaceHint: "Folder where the agent reads and writes files.",
+      clearFolder: "Remove the folder",
+    },
+  },
+  error: {
+    alreadyExists: "The task “{{name}}” already exists ({{id}})",
+    missedJob: "Missed task: {{name}}\nPlanned at: {{time}}\nOrvel was not open at that time.",
+    jobNotFound: "Task not found ({{id}})",
+    conversationNotFound: "The chat of this task was not found",
+    scheduledTimePassed: "The planned time has already passed",
+    conversationBusy: "The chat is busy (attempts: {{count}})",
+  },
+}

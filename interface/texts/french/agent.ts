@@ -1,0 +1,31 @@
+/** The health of the agents, and the change from one to another. */
+export const agent = {
+  health: {
+    detectedError: "{{agent}} a rencontré une erreur",
+    autoSwitching: ". Passage automatique à un autre agent…",
+    evaluating: "Évaluation des agents disponibles…",
+    checking: "Vérification de {{agent}}…",
+    foundBest: "Meilleur agent trouvé",
+    recommendSwitch: "Nous conseillons de changer d’agent",
+    available: "Disponible",
+    lowLatency: "Réponse rapide",
+    mediumLatency: "Réponse moyenne",
+    highLatency: "Réponse lente",
+    bestMatch: "Le plus adapté",
+    noAvailable: "Aucun agent disponible",
+    checkConfig: "Vérifiez la configuration des agents",
+  },
+  setup: {
+    connectionError: "La connexion à l’agent a échoué",
+    notConfigured: "{{agent}} n’est pas configuré",
+    authRequired: "Connexion à un compte nécessaire",
+    findingAlternatives: "Recherche d’un autre agent…",
+    checkingAgent: "Vérification de {{agent}}…",
+    alternativesFound: "Autres agents disponibles : {{count}}",
+    autoSwitching: "Changement d’agent…",
+    configError: "La configuration de l’agent est incorrecte",
+    noAlternatives: "Aucun autre agent disponible",
+    configureFirst: "Configurez d’abord un agent",
+    switching: "Changement en cours…",
+  },
+} as const

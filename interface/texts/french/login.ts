@@ -1,0 +1,32 @@
+/** The sign-in page. */
+export const login = {
+  pageTitle: "Orvel - Connexion",
+  brand: "Orvel",
+  subtitle: "Bienvenue, veuillez vous connecter à votre compte",
+  username: "E-mail",
+  usernamePlaceholder: "prenom.nom@exemple.fr",
+  password: "Mot de passe",
+  passwordPlaceholder: "Saisissez votre mot de passe",
+  rememberMe: "Se souvenir de moi",
+  submit: "Se connecter",
+  submitting: "Connexion en cours...",
+  success: "Connexion réussie ! Redirection...",
+  registeredVerify:
+    "Compte créé ! Vérifiez votre boîte mail et cliquez sur le lien pour confirmer votre adresse, puis connectez-vous.",
+  registeredReady: "Compte créé ! Vous pouvez maintenant vous connecter.",
+  showPassword: "Afficher le mot de passe",
+  hidePassword: "Masquer le mot de passe",
+  languageToggle: "Changer de langue",
+  noAccount: "Pas encore de compte ?",
+  createAccount: "Créer un compte",
+  footerPrimary: "Votre assistant IA pour la maîtrise d'œuvre",
+  footerSecondary: "Moderne & efficace",
+  errors: {
+    empty: "Veuillez saisir votre e-mail et votre mot de passe",
+    invalidCredentials: "E-mail ou mot de passe incorrect",
+    tooManyAttempts: "Trop de tentatives, veuillez réessayer plus tard",
+    networkError: "Échec de la connexion, veuillez réessayer",
+    serverError: "Erreur serveur, veuillez réessayer plus tard",
+    unknown: "Échec de la connexion, veuillez réessayer",
+  },
+} as const
