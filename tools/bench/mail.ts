@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process"
+import { readFileSync, writeFileSync } from "node:fs"
 import { promisify } from "node:util"
 import { systemClock } from "#mail-bridges/environment.ts"
 import type { MailEnvironment, MailHosts } from "#mail-bridges/provider.ts"
@@ -97,7 +98,11 @@ async function measureSending({ gmail, outlook, hosts }: MailProviders) {
   const rows = []
   for (const [name, { access }] of Object.entries(mailboxes)) {
     const role = JSON.stringify({ name, hosts, token: await access.accessToken() })
-    const { stdout } = await promisify(execFile)(process.execPath, [import.meta.filename, role])
+    const { stdout } = await promisify(execFile)(process.execPath, [
+      "--expose-gc",
+      import.meta.filename,
+      role,
+    ])
     const ratio = Number(stdout) / (ATTACHMENTS * ATTACHMENT_BYTES)
     rows.push({ name: `mémoire d’un mail ${name} / ses 20 Mo de pièces jointes`, ratio, target: 3 })
   }
@@ -108,15 +113,31 @@ async function memoryOfSending(role: string): Promise<number> {
   const { name, hosts, token } = JSON.parse(role) as { name: string; hosts: MailHosts; token: string }
   const sending = name === "Gmail" ? gmailSending : outlookSending
   const mailbox = sending(environment(hosts), { accessToken: async () => token })
-  const draft = (pieces: object[]) =>
-    mailbox.brouillonCourrier(
-      lireEnvoi({ mode: "NOUVEAU", a: ["a@b.fr"], tentative: `mesure-${pieces.length}`, pieces }),
-    )
-  await draft([{ nom: "petite.pdf", base64: "YQ==" }])
+  const request = (tentative: string, count: number) => {
+    const pieces = Array.from({ length: count }, () => ({
+      nom: "plan.pdf",
+      base64: "cGxhbnBs".repeat(ATTACHMENT_BYTES / 6),
+    }))
+    return lireEnvoi({ mode: "NOUVEAU", a: ["a@b.fr"], tentative, pieces })
+  }
+  // An application at work: its code is ready, and nothing is left of the mails before this one.
+  for (let index = 0; index < 3; index += 1)
+    await mailbox.brouillonCourrier(request(`mail-precedent-${index}`, 1))
+  const received = request("mail-mesure", ATTACHMENTS)
+  globalThis.gc!()
   const before = process.memoryUsage.rss()
-  const base64 = () => Buffer.alloc(ATTACHMENT_BYTES, "plan").toString("base64")
-  await draft(Array.from({ length: ATTACHMENTS }, (_, index) => ({ nom: `${index}.pdf`, base64: base64() })))
-  return process.resourceUsage().maxRSS * 1024 - before
+  writeFileSync("/proc/self/clear_refs", FORGET_PEAK)
+  await mailbox.brouillonCourrier(received)
+  // The request stays in memory meanwhile: its attachments count too.
+  const held = received.pieces.reduce((total, { base64 }) => total + base64.length, 0)
+  return held + peakMemory() - before
+}
+
+const FORGET_PEAK = "5"
+
+/** From Linux itself: what Node reports begins with the peak of the process that started this one. */
+function peakMemory(): number {
+  return Number(/VmHWM:\s+(\d+) kB/.exec(readFileSync("/proc/self/status", "utf8"))?.[1]) * 1024
 }
 
 if (import.meta.main) console.log(await memoryOfSending(process.argv[2]!))

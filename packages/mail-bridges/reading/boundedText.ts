@@ -1,4 +1,4 @@
-export const MAX_BODY_CHARS = 10_000
+const MAX_BODY_CHARS = 10_000
 export const MAX_THREAD_MESSAGES = 20
 
 const frenchNumber = new Intl.NumberFormat("fr-FR")

@@ -23,11 +23,11 @@ function partText(part: GmailPart): string {
   return corpsBorne(part.mimeType === "text/html" ? texteDuHtml(text) : text)
 }
 
-export function jeuDeCaracteres(part: GmailPart): string | undefined {
+function jeuDeCaracteres(part: GmailPart): string | undefined {
   return /charset\s*=\s*"?([^";\s]+)/i.exec(getHeader(part.headers, "Content-Type"))?.[1]?.toLowerCase()
 }
 
-export function decodeBase64Url(data: string, charset?: string): string {
+function decodeBase64Url(data: string, charset?: string): string {
   return decoder(charset).decode(Buffer.from(data, "base64url"))
 }
 

@@ -105,7 +105,7 @@ async function modifierFilGmail(gmail: ProviderApi, threadId: string, geste: Thr
 }
 
 /** Reading a thread takes a label away, and so does archiving it. */
-export function libellesDuGeste({ lu, archive }: ThreadGesture) {
+function libellesDuGeste({ lu, archive }: ThreadGesture) {
   const changes: Record<"addLabelIds" | "removeLabelIds", string[]> = { addLabelIds: [], removeLabelIds: [] }
   if (lu !== undefined) changes[lu ? "removeLabelIds" : "addLabelIds"].push("UNREAD")
   if (archive !== undefined) changes[archive ? "removeLabelIds" : "addLabelIds"].push("INBOX")

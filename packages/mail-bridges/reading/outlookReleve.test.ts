@@ -90,7 +90,7 @@ describe("reading an Outlook mailbox", () => {
     const { outlook, spoil } = mailboxes.providers
     const { curseur } = await boite()
     outlook.receive({ subject: "Mise en demeure" })
-    spoil(/dossier\+1=.*delta/, { status: 404 })
+    spoil(/dossier\+1=.*deltatoken/, { status: 404 }, Infinity)
     const passedOver = await boite(curseur)
     expect(passedOver.elements).toEqual([])
     expect(places(await boite(passedOver.curseur))).toEqual(["RECEPTION"])

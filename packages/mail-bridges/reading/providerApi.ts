@@ -1,3 +1,4 @@
+import { ReadableStream } from "node:stream/web"
 import { type Clock, type MailboxAccess, type MailEnvironment, ProviderError } from "../provider.ts"
 
 /** One provider's HTTP interface, as the owner of one mailbox. */
@@ -17,8 +18,8 @@ export interface ProviderRequest {
   readonly path: string
   readonly query?: Readonly<Record<string, string | number | boolean | readonly string[] | undefined>>
   readonly headers?: Readonly<Record<string, string>>
-  /** Sent as JSON, unless it already is a body with a type of its own. */
-  readonly body?: object | Blob
+  /** An object is sent as JSON. */
+  readonly body?: object | StreamedBody
 }
 
 export interface ProviderDescription {
@@ -30,6 +31,7 @@ export interface ProviderDescription {
 }
 
 const PROVIDER_LIMIT = 15_000
+const SLICE = 64 * 1024
 
 export function providerApi(
   environment: MailEnvironment,
@@ -37,24 +39,20 @@ export function providerApi(
   provider: ProviderDescription,
 ): ProviderApi {
   async function ask<Answer>(request: ProviderRequest, expiry: AbortSignal): Promise<Answer> {
-    expiry.throwIfAborted()
     const address = requestAddress(provider.root, request)
     const token = await access.accessToken()
     expiry.throwIfAborted()
     const { method = "GET", headers, body } = request
+    const content = body instanceof StreamedBody ? body.request() : jsonRequest(body)
     const answer = await fetchWhole(environment, address, {
       method,
-      headers: {
-        Authorization: `Bearer ${token}`,
-        ...(body && !(body instanceof Blob) && { "Content-Type": "application/json" }),
-        ...headers,
-      },
-      ...(body && { body: body instanceof Blob ? body : JSON.stringify(body) }),
+      ...content,
+      headers: { Authorization: `Bearer ${token}`, ...content.headers, ...headers },
       // A change that has left is let through: cutting it would not undo it.
       ...(method === "GET" && { signal: expiry }),
     })
     if (!answer.ok) throw refusal(provider, answer)
-    return (answer.text ? JSON.parse(answer.text) : {}) as Answer
+    return parseAnswer(provider, answer.text) as Answer
   }
 
   function within<Result>(
@@ -70,7 +68,7 @@ export function providerApi(
 }
 
 /** No answer came, or not the whole of it: the provider may have acted or not. */
-export class AnswerLost extends Error {
+class AnswerLost extends Error {
   override readonly name = "AnswerLost"
 }
 
@@ -123,6 +121,41 @@ function requestAddress(root: string, { path, query = {} }: ProviderRequest): st
   return parameters.length > 0 ? `${address}?${parameters.join("&")}` : address
 }
 
+/** A large content, sent from where it stands: `fetch` copies any other, and keeps a copy in case of a redirection. */
+export class StreamedBody {
+  private readonly type: string
+  private readonly content: readonly Buffer[]
+
+  constructor(type: string, content: readonly Buffer[]) {
+    this.type = type
+    this.content = content
+  }
+
+  request() {
+    return {
+      headers: { "Content-Type": this.type, "Content-Length": String(byteLength(this.content)) },
+      body: ReadableStream.from(slices(this.content)) as unknown as BodyInit,
+      duplex: "half",
+      redirect: "error",
+      window: null,
+    } as const
+  }
+}
+
+export function byteLength(content: readonly Buffer[]): number {
+  return content.reduce((total, { length }) => total + length, 0)
+}
+
+function* slices(content: readonly Buffer[]): Generator<Uint8Array> {
+  for (const part of content) {
+    for (let start = 0; start < part.length; start += SLICE) yield part.subarray(start, start + SLICE)
+  }
+}
+
+function jsonRequest(body: object | undefined) {
+  return body ? { headers: { "Content-Type": "application/json" }, body: JSON.stringify(body) } : {}
+}
+
 interface WholeAnswer {
   readonly ok: boolean
   readonly status: number
@@ -139,6 +172,14 @@ async function fetchWhole(
     return { ok: answer.ok, status: answer.status, text: await answer.text() }
   } catch (error) {
     throw new AnswerLost(error instanceof Error ? error.message : String(error), { cause: error })
+  }
+}
+
+function parseAnswer(provider: ProviderDescription, text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : {}
+  } catch (cause) {
+    throw new AnswerLost(`${provider.name} : réponse illisible`, { cause })
   }
 }
 

@@ -97,9 +97,8 @@ describe("one message", () => {
   it("reads from Outlook under the ordinary identifiers of a listing", async () => {
     const { outlook, providers } = mailboxes
     providers.outlook.receive(mail)
-    const [{ messageId }] = (await outlook().listerReleve("from:jean received>=2026-03-01")) as [
-      { messageId: string },
-    ]
+    const [entry] = await outlook().listerReleve("from:jean received>=2026-03-01")
+    const { messageId } = entry!
     const message = await outlook().lireMessage(messageId)
     expect(message).toMatchObject({ messageId, from: "jean@lot03.fr", body: mail.text })
     expect(Object.keys(message)).toHaveLength(7)

@@ -16,7 +16,8 @@ const base: BridgeSendRequest = {
 }
 
 async function build(request: Partial<BridgeSendRequest>, options: Partial<MessageOptions> = {}) {
-  const text = [...mimeCourrier({ ...base, ...request }, { frontiere: newBoundary(), ...options })].join("")
+  const message = mimeCourrier({ ...base, ...request }, { frontiere: newBoundary(), ...options })
+  const text = Buffer.concat(message).toString()
   return { text, mail: await simpleParser(text) }
 }
 const people = (mail: ParsedMail) =>

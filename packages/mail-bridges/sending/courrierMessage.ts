@@ -16,8 +16,8 @@ export function messageIdDeTentative(tentative: string): string {
   return `<${tentative}@${MAIL_DOMAIN}>`
 }
 
-/** The mail as it leaves, in pieces to be written one after the other. */
-export function mimeCourrier(request: BridgeSendRequest, options: MessageOptions): Generator<string> {
+/** The mail as it leaves. */
+export function mimeCourrier(request: BridgeSendRequest, options: MessageOptions): Buffer[] {
   const answered = words(options.enReponseA)
   const headers = [
     ...addressLine("To", request.a),

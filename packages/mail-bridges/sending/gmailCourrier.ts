@@ -1,7 +1,7 @@
 import { getHeader, GMAIL_MAILBOX, type GmailMessage } from "../reading/gmailApi.ts"
-import type { ProviderApi, ProviderRequest } from "../reading/providerApi.ts"
+import { byteLength, type ProviderApi, type ProviderRequest, StreamedBody } from "../reading/providerApi.ts"
 import { messageIdDeTentative, mimeCourrier } from "./courrierMessage.ts"
-import { messageBytes, newBoundary, rawMessage } from "./mimeMessage.ts"
+import { lines, newBoundary, rawMessage } from "./mimeMessage.ts"
 import type { CourrierDraft, SendCheckResult } from "./sendCheck.ts"
 import type { BridgeSendRequest } from "./sendRequest.ts"
 
@@ -26,16 +26,16 @@ export async function brouillonGmail(gmail: ProviderApi, request: BridgeSendRequ
 
 async function createDraft(gmail: ProviderApi, request: BridgeSendRequest): Promise<GmailDraft> {
   const { threadId, ...answered } = await readOrigin(gmail, request)
-  const message = messageBytes(mimeCourrier(request, { frontiere: newBoundary(), ...answered }))
-  if (message.size > SEUIL_TELEVERSEMENT_OCTETS) {
-    const limit = delaiDeTeleversement(message.size)
+  const message = mimeCourrier(request, { frontiere: newBoundary(), ...answered })
+  const size = byteLength(message)
+  if (size > SEUIL_TELEVERSEMENT_OCTETS) {
     const upload = draftUpload(message, { message: { threadId } })
-    return gmail.within("brouillon", (ask) => ask<GmailDraft>(upload), limit)
+    return gmail.within("brouillon", (ask) => ask<GmailDraft>(upload), delaiDeTeleversement(size))
   }
   return gmail.ask("brouillon", {
     method: "POST",
     path: `${GMAIL_MAILBOX}/drafts`,
-    body: { message: { raw: await rawMessage(message), threadId } },
+    body: { message: { raw: rawMessage(message), threadId } },
   })
 }
 
@@ -53,27 +53,19 @@ async function readOrigin(gmail: ProviderApi, { mode, origine, filExterne }: Bri
   }
 }
 
-export function delaiDeTeleversement(bytes: number): number {
+function delaiDeTeleversement(bytes: number): number {
   return 15_000 + 1_000 * Math.ceil(bytes / 100_000)
 }
 
-function draftUpload(message: Blob, draft: object): ProviderRequest {
+function draftUpload(message: readonly Buffer[], draft: object): ProviderRequest {
   const boundary = newBoundary()
-  const body = new Blob(
-    [
-      `--${boundary}\r\nContent-Type: application/json; charset=utf-8\r\n\r\n${JSON.stringify(draft)}`,
-      `\r\n--${boundary}\r\nContent-Type: message/rfc822\r\n\r\n`,
-      message,
-      `\r\n--${boundary}--`,
-    ],
-    { type: `multipart/related; boundary="${boundary}"` },
-  )
-  return {
-    method: "POST",
-    path: `/upload${GMAIL_MAILBOX}/drafts`,
-    query: { uploadType: "multipart" },
-    body,
-  }
+  const body = new StreamedBody(`multipart/related; boundary="${boundary}"`, [
+    lines(`--${boundary}`, "Content-Type: application/json; charset=utf-8", "", JSON.stringify(draft)),
+    lines("", `--${boundary}`, "Content-Type: message/rfc822", "", ""),
+    ...message,
+    lines("", `--${boundary}--`),
+  ])
+  return { method: "POST", path: `/upload${GMAIL_MAILBOX}/drafts`, query: { uploadType: "multipart" }, body }
 }
 
 async function findDraft(gmail: ProviderApi, messageId: string): Promise<GmailDraft | undefined> {

@@ -2,14 +2,7 @@ import type { DraftAttachment, MailboxAccess, MailEnvironment, SimpleDraftReques
 import { getHeader, GMAIL_MAILBOX, gmailApi, type GmailMessage } from "../reading/gmailApi.ts"
 import type { ProviderApi } from "../reading/providerApi.ts"
 import { brouillonGmail, draftSending, envoyerGmail, findMessage, verifierGmail } from "./gmailCourrier.ts"
-import {
-  attachmentPart,
-  encodeEnteteRfc2047,
-  messageBytes,
-  mimeMessage,
-  newBoundary,
-  rawMessage,
-} from "./mimeMessage.ts"
+import { attachmentPart, encodeEnteteRfc2047, mimeMessage, newBoundary, rawMessage } from "./mimeMessage.ts"
 import type { BridgeSendRequest } from "./sendRequest.ts"
 import { createInDoubt, draftSummary, namedPieces, sendAndFind } from "./simpleSending.ts"
 
@@ -30,13 +23,13 @@ async function createDraft(gmail: ProviderApi, request: SimpleDraftRequest) {
   const { id: draftId = "" } = await gmail.ask<{ id?: string }>("createDraft", {
     method: "POST",
     path: `${GMAIL_MAILBOX}/drafts`,
-    body: { message: { raw: await rawMessage(messageBytes(simpleMessage(request))), threadId } },
+    body: { message: { raw: rawMessage(simpleMessage(request)), threadId } },
   })
   const names = attachments.map(({ filename }) => filename)
   return { draftId, message: draftSummary("Gmail", request) + namedPieces("Pieces jointes", names) }
 }
 
-function simpleMessage({ to, cc, subject, body, attachments = [] }: SimpleDraftRequest): Generator<string> {
+function simpleMessage({ to, cc, subject, body, attachments = [] }: SimpleDraftRequest): Buffer[] {
   const headers = [
     ...(to ? [`To: ${onOneLine(to)}`] : []),
     ...(cc ? [`Cc: ${onOneLine(cc)}`] : []),
@@ -49,7 +42,7 @@ function simpleMessage({ to, cc, subject, body, attachments = [] }: SimpleDraftR
   ]
   return mimeMessage(
     headers,
-    { headers: textHeaders, content: [body] },
+    { headers: textHeaders, content: Buffer.from(body) },
     attachments.map(simplePart),
     newBoundary(),
   )

@@ -1,6 +1,6 @@
 import { ProviderError } from "../provider.ts"
 import { graphPath, immutable } from "../reading/graphApi.ts"
-import { isUnder, type ProviderApi, withinLimit } from "../reading/providerApi.ts"
+import { isUnder, type ProviderApi, StreamedBody, withinLimit } from "../reading/providerApi.ts"
 import type { SentPiece } from "./sendRequest.ts"
 
 const PIECE_OUTLOOK_MAX_OCTETS = 3 * 1024 * 1024
@@ -26,7 +26,7 @@ export function fileAttachment(name: string, contentType: string, contentBytes: 
   return { "@odata.type": "#microsoft.graph.fileAttachment", name, contentType, contentBytes }
 }
 
-export async function televerserPieceOutlook(
+async function televerserPieceOutlook(
   graph: ProviderApi,
   brouillon: string,
   { nom, mime, bytes }: { nom: string; mime: string; bytes: Buffer },
@@ -65,15 +65,16 @@ function uploadChunk(
   start: number,
 ): Promise<number> {
   const chunk = bytes.subarray(start, start + MORCEAU_OUTLOOK_OCTETS)
+  const content = new StreamedBody("application/octet-stream", [chunk]).request()
   const late = () => new DOMException("Pas de réponse au dépôt d’une pièce", "TimeoutError")
   return withinLimit(clock, DELAI_MORCEAU_MS, late, async (signal) => {
     const answer = await fetch(uploadUrl, {
       method: "PUT",
+      ...content,
       headers: {
-        "Content-Type": "application/octet-stream",
+        ...content.headers,
         "Content-Range": `bytes ${start}-${start + chunk.length - 1}/${bytes.length}`,
       },
-      body: chunk as Uint8Array<ArrayBuffer>,
       signal,
     })
     await answer.arrayBuffer()

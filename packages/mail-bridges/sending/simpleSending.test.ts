@@ -59,6 +59,19 @@ it("a simple draft in Outlook names the attachments that could not be joined", a
   ])
 })
 
+it("a draft given up gets no further attachment", async () => {
+  const { outlook, providers, letExpire } = mailboxes
+  providers.spoil(/attachments/, { delay: 40 })
+  const attachments = [attachment("a.txt"), attachment("b.txt")]
+  const drafting = expect(outlook().createDraft({ ...request, attachments })).rejects.toThrow(
+    "Outlook API timeout (15s) — createDraft. Le brouillon existe peut-être",
+  )
+  await letExpire(/attachments/)
+  await drafting
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(providers.requests.filter((line) => line.includes("/attachments"))).toHaveLength(1)
+})
+
 describe.each(["gmail", "outlook"] as const)("sending a simple draft from %s", (provider) => {
   const mailbox = () => (provider === "gmail" ? mailboxes.gmail : mailboxes.outlook())
   const sentCount = () => mailboxes.providers[provider].sent.length
