@@ -3,13 +3,14 @@
  * floats are whole working days. A record may hold keys that this version doesn't know: copy it whole.
  *
  * The folder:
- * - planning.ts, durations.ts, dateTexts.ts, barPalette.ts, wording.ts: records, and how they are typed and shown
- * - schedule/   workingCalendar, outline, linkNetwork (which links are refused), scheduler (`computeSchedule`),
- *               subPlannings (dates taken from other plannings), progressLine
- * - edits/      each gesture as a pure function from one content to the next; `checkEdit` accepts the outcome
- * - exchange/   pasted tables, the merge of what two windows did, project files of other tools
- * - assistant/  a dictated sentence: the planning as text, its gestures, the dates it asked for
- * - delays/     whose lot delays the planning, and what the weather excuses
+ * - here         records (planning), what is typed and shown (durations, dateTexts, predecessorNotation, lots,
+ *                barPalette, wording), and the dates that a gesture asked for (requestedDates)
+ * - schedule/    workingCalendar, outline, scheduler (`computeSchedule`) over linkNetwork and criticalPath,
+ *                subPlannings (dates taken from other plannings), progressLine
+ * - edits/       each gesture as a pure function from one content to the next; `checkEdit` accepts the outcome
+ * - exchange/    pasted tables, the merge of what two windows did, project files of other tools
+ * - assistant/   a dictated sentence: the planning as text, and the gestures that change it
+ * - delays/      whose lot delays the planning, and what the weather excuses
  */
 
 export interface NonWorkingPeriod {

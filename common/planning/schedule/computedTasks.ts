@@ -1,6 +1,6 @@
 import type { PlanningTask } from "../planning.ts"
+import type { Placements } from "./criticalPath.ts"
 import type { OutlinePositions } from "./outline.ts"
-import type { Placements } from "./scheduler.ts"
 import type { WorkingCalendar } from "./workingCalendar.ts"
 
 export interface ComputedTask {
@@ -39,8 +39,8 @@ export function datedTasks(
   lateStarts: Float64Array,
   calendar: WorkingCalendar,
 ): Schedule {
-  const computed = new Array<ComputedTask>(taches.length)
-  const envelopes = new Array<Envelope | undefined>(taches.length).fill(undefined)
+  const lastFirst: ComputedTask[] = []
+  const envelopes = new Map<number, Envelope>()
   let start = Infinity
   let end = -Infinity
   let firstDay = Infinity
@@ -51,7 +51,7 @@ export function datedTasks(
     const tache = taches[position]!
     let task: ComputedTask
     if (derniere[position]! > position) {
-      task = summaryTask(tache, position, envelopes[position]!)
+      task = summaryTask(tache, position, envelopes.get(position)!)
     } else {
       const es = placements.es[position]!
       const ef = placements.ef[position]!
@@ -80,13 +80,13 @@ export function datedTasks(
       if (first < firstDay) firstDay = first
       if (last > lastDay) lastDay = last
     }
-    computed[position] = task
+    lastFirst.push(task)
     const above = parent[position]!
-    if (above >= 0) envelopes[above] = gather(envelopes[above], task)
+    if (above >= 0) envelopes.set(above, gather(envelopes.get(above), task))
   }
 
   const byId = new Map<string, ComputedTask>()
-  for (const task of computed) byId.set(task.id, task)
+  for (const task of lastFirst.reverse()) byId.set(task.id, task)
   const origin = Math.min(0, start)
   const isEmpty = taches.length === 0
   return {

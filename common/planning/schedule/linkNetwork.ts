@@ -1,4 +1,4 @@
-import type { LinkType, PlanningTask, TaskLink } from "../planning.ts"
+import type { LinkType, PlanningContent, PlanningTask, TaskLink } from "../planning.ts"
 import { LINK_TYPES } from "../planning.ts"
 import { quoted, someQuoted } from "../wording.ts"
 import { type OutlinePositions, outlinePositions } from "./outline.ts"
@@ -33,25 +33,26 @@ export const PERCENT_LAG = 4
 type Refusal = { ok: false; erreur: string }
 
 /** Why a content is no valid planning, whatever its calendar; nothing when it is one. */
-export function contentFault(taches: readonly PlanningTask[], liens: readonly TaskLink[]): string | null {
-  const network = repeatedIdFault(taches) ?? linkNetwork(taches, liens)
-  if (!network.ok) return network.erreur
-  const order = scheduleOrder(network.reseau)
+export function contentFault({ taches, liens }: PlanningContent): string | null {
+  const outline = outlinePositions(taches)
+  const network = repeatedIdFault(outline, taches) ?? linkNetwork(outline, taches, liens)
+  const order = network.ok ? scheduleOrder(network.reseau) : network
   return order.ok ? null : order.erreur
 }
 
-export function repeatedIdFault(taches: readonly PlanningTask[]): Refusal | null {
-  const ids = new Set<string>()
-  for (const { id } of taches) ids.add(id)
-  return ids.size < taches.length ? refusal("Deux tâches portent le même identifiant.") : null
+export function repeatedIdFault(
+  { identifiants }: OutlinePositions,
+  taches: readonly PlanningTask[],
+): Refusal | null {
+  return identifiants < taches.length ? refusal("Deux tâches portent le même identifiant.") : null
 }
 
 /** Checks the outline and the links one by one, and lays the links out for the schedule. */
 export function linkNetwork(
+  outline: OutlinePositions,
   taches: readonly PlanningTask[],
   liens: readonly TaskLink[],
 ): { ok: true; reseau: LinkNetwork } | Refusal {
-  const outline = outlinePositions(taches)
   if (outline.taches.length < taches.length) {
     return refusal("Une tâche est rattachée à elle-même par ses tâches récapitulatives.")
   }

@@ -7,6 +7,8 @@ import type { PlanningContent, PlanningTask } from "../planning.ts"
  */
 export interface OutlinePositions {
   taches: PlanningTask[]
+  /** How many different ids the tasks have. */
+  identifiants: number
   positionDe: (id: string) => number | undefined
   /** Position of the summary, or -1. */
   parent: Int32Array
@@ -19,7 +21,7 @@ export function outlinePositions(taches: readonly PlanningTask[]): OutlinePositi
   for (let index = 0; index < taches.length; index++) indexes.set(taches[index]!.id, index)
 
   const topLevel: number[] = []
-  const children: (number[] | undefined)[] = new Array(taches.length).fill(undefined)
+  const children = Array.from<number[] | undefined>({ length: taches.length })
   for (let index = 0; index < taches.length; index++) {
     const { id, parentId } = taches[index]!
     if (indexes.size < taches.length && indexes.get(id) !== index) continue
@@ -50,6 +52,7 @@ export function outlinePositions(taches: readonly PlanningTask[]): OutlinePositi
   }
   return {
     taches: listed,
+    identifiants: indexes.size,
     positionDe: (id) => {
       const position = positions[indexes.get(id) ?? -1]
       return position === -1 ? undefined : position
