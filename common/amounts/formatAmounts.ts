@@ -55,6 +55,9 @@ export function amountForInput(amount: Value): string {
   return amount == null ? "" : upToTwoDecimals(amount)
 }
 
+/** The same, by the name the forms know. */
+export const formatAmount = amountForInput
+
 /** What a number field first holds: « 12 », but « 1 234,50 ». */
 export function numberForInput(value: Value): string {
   return value == null ? "" : withDecimals(value, Number.isInteger(value) ? 0 : 2)

@@ -6,7 +6,7 @@ import { mkdirSync } from "node:fs"
 import { join } from "node:path"
 import { startDemoBackend } from "#tests/harness/demoBackend.ts"
 import { openPages, visit } from "#tests/harness/pages.ts"
-import { BUILD, buildChanged } from "../build.ts"
+import { BUILD, buildChanged, buildExamples } from "../build.ts"
 import { SCREENS } from "./screens.ts"
 
 const names = process.argv.slice(2)
@@ -16,6 +16,7 @@ const wanted = SCREENS.filter(
 const folder = join(BUILD, "pictures")
 
 await buildChanged()
+if (wanted.some(({ examples }) => examples)) await buildExamples()
 mkdirSync(folder, { recursive: true })
 const backend = await startDemoBackend()
 try {
@@ -27,12 +28,14 @@ try {
           (chosen, isFirstStart) => {
             localStorage.setItem("__orvel_theme", chosen)
             localStorage.setItem("__orvel_config:theme", JSON.stringify(chosen))
-            if (!isFirstStart) localStorage.setItem("orvel_setup_completed:local-owner", "1")
+            if (isFirstStart) return
+            localStorage.setItem("orvel_setup_completed:local-owner", "1")
+            localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
           },
           theme,
           screen.firstStart ?? false,
         )
-        await visit(page, screen.route)
+        await visit(page, screen.route, screen.examples ? "examples" : "interface")
         await screen.prepare?.(page)
         const file = join(folder, `${screen.name}-${theme}.png`)
         await page.screenshot({ path: file as `${string}.png` })

@@ -9,9 +9,18 @@ export interface Screen {
   prepare?(page: Page): Promise<void>
   /** A first start, before setup: no signed-in preferences. */
   firstStart?: boolean
+  /** Taken from the examples of the shared parts. */
+  examples?: boolean
 }
 
 export const SCREENS: Screen[] = [
   { name: "projets", route: "/projets" },
   { name: "connexion", route: "/login" },
+  ...["page", "tables", "formulaires", "blocs", "graphiques", "droits", "lecture", "composants"].map(
+    (part) => ({
+      name: `kit-${part}`,
+      route: `/kit?partie=${part}`,
+      examples: true,
+    }),
+  ),
 ]

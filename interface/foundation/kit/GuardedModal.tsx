@@ -43,6 +43,7 @@ export function GuardedModal(props: GuardedModalProps) {
         role="dialog"
         aria-modal="true"
         aria-label={titre}
+        tabIndex={-1}
         className="ffin-modal"
         data-testid={testid}
         data-lecture-ok={consultation ? "consultation" : undefined}

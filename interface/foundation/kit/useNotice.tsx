@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from "react"
+import { FinancialLayer } from "./FinancialLayer.tsx"
 
 /**
  * The transient notice of a screen: `dire` shows a text in place of the one before, for its full time; the screen draws
@@ -17,9 +18,11 @@ export function useNotice(durationMs = 4200): { dire: (texte: string) => void; a
     [durationMs],
   )
   const avis = texte && (
-    <div className="ffin-toast" role="status">
-      {texte}
-    </div>
+    <FinancialLayer>
+      <div className="ffin-toast" role="status">
+        {texte}
+      </div>
+    </FinancialLayer>
   )
   return { dire, avis }
 }

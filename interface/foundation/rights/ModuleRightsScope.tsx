@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, type ReactNode } from "react"
 import { isReadOnly, PERMISSIONS, type ModuleKey } from "#common/rights/rights.ts"
-import { applyReadOnly, type ControlRights } from "./applyReadOnly.ts"
+import { applyReadOnly, applyRights, CONTROLS, type ControlRights } from "./applyReadOnly.ts"
 import "./moduleRightsScope.css"
 import { useMesDroits } from "./projectRights.ts"
 import { ARCHIVED_REASON, noteScreenChange, OFF_MARK } from "./readOnlyControls.ts"
@@ -66,7 +66,7 @@ function keepControlsInLine(zone: Element, rights: ControlRights): (() => void) 
 
   const observer = new MutationObserver((changes) => {
     for (const { type, target } of changes) if (type === "attributes") noteScreenChange(target as Element)
-    applyReadOnly(zone, rights)
+    for (const control of new Set(changes.flatMap(controlsTouched))) applyRights(control, rights)
     // Ours are no changes of the screen, which alone decides what a control is given back to.
     observer.takeRecords()
   })
@@ -84,6 +84,17 @@ function keepControlsInLine(zone: Element, rights: ControlRights): (() => void) 
     observer.disconnect()
     listening.abort()
   }
+}
+
+/** Those that came, and the one whose label or state changed: a large table is not judged anew at each key. */
+function controlsTouched({ target, addedNodes }: MutationRecord): Element[] {
+  const around = (target instanceof Element ? target : target.parentElement)?.closest(CONTROLS)
+  const come = [...addedNodes].filter((node) => node instanceof Element)
+  return [
+    ...(around ? [around] : []),
+    ...come.filter((element) => element.matches(CONTROLS)),
+    ...come.flatMap((element) => [...element.querySelectorAll(CONTROLS)]),
+  ]
 }
 
 /** A control without a disabled state of its own, such as a text edited in place, would still answer. */

@@ -21,23 +21,22 @@ export interface ControlRights {
 }
 
 const BUTTONS = 'button, [role="button"], input[type="submit"], input[type="button"]'
-const FIELDS = 'input, textarea, select, [contenteditable="true"]'
-const NOT_WRITING = new Set(["search", "hidden", "submit", "button"])
+export const CONTROLS = `${BUTTONS}, input, textarea, select, [contenteditable="true"]`
+const NOT_WRITING = new Set(["search", "hidden"])
 
 /** One pass over a zone: switches off the controls that the rights forbid and gives back the others. */
-export function applyReadOnly(zone: ParentNode, { lectureSeule, archive, peut }: ControlRights): void {
-  const reason = archive ? ARCHIVED_REASON : READ_ONLY_REASON
-  for (const button of zone.querySelectorAll(BUTTONS)) {
-    const permission = permissionOf(button)
-    if (permission && !peut(permission)) disableForReadOnly(button, missingPermissionReason(permission))
-    else if (lectureSeule && !isSpared(button) && writes(button)) disableForReadOnly(button, reason)
-    else restoreControl(button)
-  }
-  for (const field of zone.querySelectorAll(FIELDS)) {
-    if (field.matches(BUTTONS)) continue
-    if (lectureSeule && !isSpared(field) && !onlyChoosesWhatIsShown(field)) disableForReadOnly(field, reason)
-    else restoreControl(field)
-  }
+export function applyReadOnly(zone: ParentNode, rights: ControlRights): void {
+  for (const control of zone.querySelectorAll(CONTROLS)) applyRights(control, rights)
+}
+
+export function applyRights(control: Element, { lectureSeule, archive, peut }: ControlRights): void {
+  const isButton = control.matches(BUTTONS)
+  const permission = isButton ? permissionOf(control) : undefined
+  const writes = isButton ? changesSomething : holdsData
+  if (permission && !peut(permission)) disableForReadOnly(control, missingPermissionReason(permission))
+  else if (lectureSeule && !isSpared(control) && writes(control))
+    disableForReadOnly(control, archive ? ARCHIVED_REASON : READ_ONLY_REASON)
+  else restoreControl(control)
 }
 
 function permissionOf(button: Element): Permission | undefined {
@@ -51,7 +50,7 @@ function isSpared(control: Element): boolean {
   return !isForEditing(control) && control.closest(READ_OK_ZONES) !== null
 }
 
-function writes(button: Element): boolean {
+function changesSomething(button: Element): boolean {
   return isForEditing(button) || !READ_GESTURE_LABELS.test(controlLabel(button))
 }
 
@@ -59,8 +58,9 @@ function isForEditing(control: Element): boolean {
   return control.closest("[data-edition]") !== null
 }
 
-function onlyChoosesWhatIsShown(field: Element): boolean {
-  if (NOT_WRITING.has(field.getAttribute("type")?.toLowerCase() ?? "")) return true
+/** The other fields choose what is shown. */
+function holdsData(field: Element): boolean {
+  if (NOT_WRITING.has(field.getAttribute("type")?.toLowerCase() ?? "")) return false
   const names = ["aria-label", "placeholder", "name"].map((name) => field.getAttribute(name) ?? "")
-  return names[0]!.trim().toLowerCase() === "projet" || READ_FIELD_NAMES.test(names.join(" "))
+  return names[0]!.trim().toLowerCase() !== "projet" && !READ_FIELD_NAMES.test(names.join(" "))
 }

@@ -1,21 +1,34 @@
 import Portal from "@rc-component/portal"
-import type { ReactNode } from "react"
+import { useEffect, useEffectEvent, useRef, type ReactNode } from "react"
 
-/**
- * Takes its place, for as long as it is drawn, in the one order of all that lies over the page: Escape reaches what was
- * opened last and nothing below it. The component kit's own windows, lists and calendars stand in the same order.
- */
+/** What lies over the page, in the order it was opened. */
+const layers: object[] = []
+
+/** While drawn, takes its place over the page: Escape reaches what was opened last, and nothing below it. */
 export function EscapeLayer({ onEscape, children }: { onEscape: () => void; children: ReactNode }) {
+  const escape = useEffectEvent(onEscape)
+  const isCovered = useRef(false)
+
+  useEffect(() => {
+    const layer = {}
+    layers.push(layer)
+    const pressed = (event: KeyboardEvent) => {
+      if (event.key !== "Escape" || event.isComposing || event.defaultPrevented) return
+      if (layers.at(-1) !== layer || isCovered.current) return
+      event.preventDefault()
+      escape()
+    }
+    window.addEventListener("keydown", pressed)
+    return () => {
+      window.removeEventListener("keydown", pressed)
+      layers.splice(layers.indexOf(layer), 1)
+    }
+  }, [])
+
+  // The component kit orders its own windows, lists and calendars: standing among them tells, just before the listener
+  // above, whether one of them is open over this layer and takes the key.
   return (
-    <Portal
-      open
-      getContainer={false}
-      onEsc={({ top, event }) => {
-        if (!top || event.defaultPrevented) return
-        event.preventDefault()
-        onEscape()
-      }}
-    >
+    <Portal open getContainer={false} onEsc={({ top }) => (isCovered.current = !top)}>
       {children}
     </Portal>
   )

@@ -1,6 +1,6 @@
 import { useLockFocus } from "@rc-component/util"
 import clsx from "clsx"
-import { useRef, type ReactNode } from "react"
+import { useLayoutEffect, useRef, type ReactNode } from "react"
 import { EscapeLayer } from "./EscapeLayer.tsx"
 import { overlayMark, useFocusReturn } from "./useFocusReturn.ts"
 
@@ -8,7 +8,7 @@ interface ModalBackdropProps {
   /** Escape, or a click beside the window. */
   onCloseRequest: () => void
   className?: string
-  /** The window: an element of role dialog with `aria-modal`. */
+  /** The window: an element of role dialog with `aria-modal`, and with `tabIndex` -1 to take the focus itself. */
   children: ReactNode
 }
 
@@ -22,6 +22,7 @@ export function ModalBackdrop({ onCloseRequest, className, children }: ModalBack
   // In this order: the focus can only go back once it is no longer held.
   const [letFocusOut] = useLockFocus(true, () => backdrop.current)
   useFocusReturn(backdrop)
+  useLayoutEffect(() => enter(backdrop.current!), [])
   return (
     <EscapeLayer onEscape={onCloseRequest}>
       <div
@@ -40,4 +41,12 @@ export function ModalBackdrop({ onCloseRequest, className, children }: ModalBack
       </div>
     </EscapeLayer>
   )
+}
+
+/** The first field is ready to be typed in; without one, no button is a key away from being pressed by mistake. */
+function enter(backdrop: HTMLElement): void {
+  if (backdrop.contains(document.activeElement)) return
+  const field = backdrop.querySelector<HTMLElement>(":is(input, select, textarea):enabled")
+  const window = backdrop.querySelector<HTMLElement>("[role='dialog']")
+  ;(field ?? window)?.focus()
 }

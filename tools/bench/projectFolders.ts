@@ -1,0 +1,133 @@
+import { createHash, randomBytes } from "node:crypto"
+import { mkdirSync, mkdtempSync, realpathSync, rmSync, writeFileSync } from "node:fs"
+import { copyFile, open, opendir, readFile } from "node:fs/promises"
+import { createServer } from "node:http"
+import type { AddressInfo } from "node:net"
+import { tmpdir } from "node:os"
+import { join } from "node:path"
+import { isMainThread, parentPort, Worker, workerData } from "node:worker_threads"
+import { lister } from "#shell/project-folders/contents/lister.ts"
+import { createDeliveryCalls } from "#shell/project-folders/delivery/deliveryCalls.ts"
+import { livrer } from "#shell/project-folders/delivery/livrer.ts"
+import { createSelectionTokens } from "#shell/project-folders/delivery/selectionTokens.ts"
+
+const ENTRIES = 100_000
+const PAGE = 2000
+const DOCUMENT_BYTES = 50_000_000
+const ROUNDS = 15
+
+export async function measure(): Promise<{ name: string; ratio: number; target: number }[]> {
+  const folder = realpathSync(mkdtempSync(join(tmpdir(), "orvel-bench-")))
+  try {
+    return [...(await measureListing(join(folder, "Plans"))), await measureDelivery(join(folder, "Chantier"))]
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
+
+async function measureListing(racine: string) {
+  mkdirSync(racine)
+  for (let index = 0; index < ENTRIES; index += 1) writeFileSync(join(racine, `Plan ${index}.pdf`), "")
+  const list = (depuis: number) =>
+    lister({ projectId: "p", racine, profondeur: 1, depuis }, async () => racine)
+
+  const firstPage = await medianRatio(
+    () => list(0),
+    async () => {
+      let count = 0
+      for await (const _entry of await opendir(racine, { bufferSize: PAGE })) if (++count === PAGE) break
+    },
+  )
+  const longestWait = await medianOf(async () => {
+    let isOver = false
+    let longest = 0
+    const others = (async () => {
+      while (!isOver) longest = Math.max(longest, await time(() => new Promise((next) => setImmediate(next))))
+    })()
+    const whole = await time(() => list(ENTRIES - PAGE))
+    isOver = true
+    await others
+    return longest / whole
+  })
+  return [
+    {
+      name: "première page d’un dossier de 100 000 fichiers / sa lecture nue",
+      ratio: firstPage,
+      target: 1.5,
+    },
+    {
+      name: "plus longue attente des autres appels / lecture de la dernière page",
+      ratio: longestWait,
+      target: 0.2,
+    },
+  ]
+}
+
+async function measureDelivery(racine: string) {
+  mkdirSync(racine)
+  const content = randomBytes(DOCUMENT_BYTES)
+  const source = join(racine, "source.pdf")
+  writeFileSync(source, content)
+  // A thread of its own, as the backend has its process.
+  const server = new Worker(import.meta.filename, { workerData: { source } })
+  const port = await new Promise<number>((resolve) => server.once("message", resolve))
+  const calls = createDeliveryCalls({ address: () => `http://127.0.0.1:${port}`, shellSecret: "secret" }, "")
+  const jetons = createSelectionTokens(Date.now)
+  let delivered = 0
+  try {
+    const ratio = await medianRatio(
+      async () => {
+        delivered += 1
+        const result = await livrer({ projectId: "p", deliverableId: `${delivered}` }, calls, {
+          racinesEffectives: () => [racine],
+          jetons,
+          now: Date.now,
+        })
+        if (result.etat !== "livre") throw new Error(JSON.stringify(result))
+      },
+      async () => {
+        const copy = join(racine, `copie ${delivered}.pdf`)
+        await copyFile(source, copy)
+        const file = await open(copy, "r+")
+        await file.sync()
+        await file.close()
+        await readFile(copy)
+      },
+    )
+    return { name: "livraison d’un document de 50 Mo / sa copie sur le disque, relue", ratio, target: 2 }
+  } finally {
+    await server.terminate()
+  }
+}
+
+async function time(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now()
+  await work()
+  return performance.now() - start
+}
+
+/** After one round to warm up. */
+async function medianOf(round: () => Promise<number>): Promise<number> {
+  const values: number[] = []
+  for (let index = 0; index <= ROUNDS; index += 1) values.push(await round())
+  return values.slice(1).toSorted((left, right) => left - right)[Math.floor(ROUNDS / 2)]!
+}
+
+function medianRatio(work: () => Promise<unknown>, reference: () => Promise<unknown>): Promise<number> {
+  return medianOf(async () => (await time(work)) / (await time(reference)))
+}
+
+/** The backend's three answers, and nothing more. */
+async function serveDocument(source: string): Promise<void> {
+  const content = await readFile(source)
+  const sha256 = createHash("sha256").update(content).digest("hex")
+  const server = createServer((request, response) => {
+    if (request.url?.endsWith("/download")) return response.end(content)
+    if (request.method === "POST") return request.resume().on("end", () => response.end('{"ok":true}'))
+    const nom = `Document ${request.url?.split("/")[4]}.pdf`
+    response.end(JSON.stringify({ etat: "publishable", nom, octets: content.length, sha256 }))
+  })
+  server.listen(0, "127.0.0.1", () => parentPort?.postMessage((server.address() as AddressInfo).port))
+}
+
+if (!isMainThread) await serveDocument((workerData as { source: string }).source)
