@@ -15,6 +15,8 @@
  */
 import { accessFamily } from "./access/family.ts"
 import { consentFamily } from "./consent/family.ts"
+import { conversationFamily } from "./conversation/family.ts"
+import { deliverablesFamily } from "./deliverables/family.ts"
 import type { Family } from "./family.ts"
 import { financialFamily } from "./financial/family.ts"
 import { mailRegistryFamily } from "./mail-registry/family.ts"
@@ -26,6 +28,8 @@ import { settingsFamily } from "./settings/family.ts"
 export const families: Family[] = [
   accessFamily,
   consentFamily,
+  conversationFamily,
+  deliverablesFamily,
   financialFamily,
   mailRegistryFamily,
   observationFamily,

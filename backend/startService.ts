@@ -1,5 +1,6 @@
 import { mkdirSync } from "node:fs"
 import { join } from "node:path"
+import type { Hono } from "hono"
 import type { Family } from "./family.ts"
 import { createApplication } from "./http/application.ts"
 import { createFindRouter } from "./http/familyRouter.ts"
@@ -36,7 +37,7 @@ export async function startService({ families, port, environment, now, fetch }: 
 
   if (environment.ORVEL_DEMO === "1") {
     const { fillDemoSite } = await import("./demo/fillDemoSite.ts")
-    fillDemoSite({ records: new Records(database, LOCAL_OWNER.tenant, now), files, now })
+    await fillDemoSite({ records: new Records(database, LOCAL_OWNER.tenant, now), files, now, folder })
   }
 
   const hasTokens = hasIdentityService(environment)
@@ -50,10 +51,17 @@ export async function startService({ families, port, environment, now, fetch }: 
     },
     identify: createIdentify(services),
     findRouter,
+    servePages: await webPages(environment.ORVEL_WEB_PAGES),
   })
   return {
     answer: (request) => application.fetch(request),
     warmUp: () => findRouter("/api/moex/projects"),
     close: () => database.close(),
   }
+}
+
+async function webPages(folder: string | undefined) {
+  if (!folder) return undefined
+  const { serveWebPages } = await import("./http/webPages.ts")
+  return (application: Hono) => serveWebPages(application, folder)
 }

@@ -8,13 +8,16 @@ export interface Application {
   callers: CallerRules
   identify: Identify
   findRouter: FindRouter
+  /** Hands out the pages as well, for a browser. */
+  servePages?: (application: Hono) => void
 }
 
 /** The whole service: who calls, who answers, and what the page may read of the answer. */
-export function createApplication({ callers, identify, findRouter }: Application): Hono {
+export function createApplication({ callers, identify, findRouter, servePages }: Application): Hono {
   const application = new Hono()
   application.onError(explain)
   application.get("/api/health", (context) => context.json({ ok: true }))
+  servePages?.(application)
   application.use(async ({ req }, next) => {
     if (!isAdmitted(req.raw.headers, callers)) throw new Refusal(403, NOT_OUR_PAGE, "ORIGINE_REFUSEE")
     await next()

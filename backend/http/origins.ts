@@ -33,7 +33,8 @@ function isOurHost(host: string | null, port: number): boolean {
   return host !== null && ["localhost", "127.0.0.1", "[::1]"].some((name) => host === `${name}:${port}`)
 }
 
-function isSecret(given: string | null, secret: string | undefined): boolean {
+/** Compares in constant time what a caller gave with a secret of this run. */
+export function isSecret(given: string | null, secret: string | undefined): boolean {
   if (!given || !secret) return false
   const digest = (text: string) => createHash("sha256").update(text).digest()
   return timingSafeEqual(digest(given), digest(secret))

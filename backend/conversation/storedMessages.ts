@@ -1,0 +1,26 @@
+import type { StoredMessage } from "#common/conversation/storedConversation.ts"
+import type { Stored } from "#backend/storage/recordTable.ts"
+import type { Message } from "./conversationTables.ts"
+
+const STOPPED = "Travail arrêté à votre demande. Les étapes encore en cours n’ont pas été achevées."
+const CUT = "L’application s’est arrêtée pendant cette réponse : elle est incomplète."
+
+/** The message as pages read it. An answer that nobody writes any more was cut by the end of the application. */
+export function toStoredMessage(message: Stored<Message>, isBeingWritten: boolean): StoredMessage {
+  const { id, role, contentText, contentJson, mode, createdAt } = message
+  const wasCut = mode === "streaming" && !isBeingWritten
+  const aborted = wasCut || mode === "aborted"
+  const notices = contentJson?.avertissements ?? []
+  return {
+    id,
+    role,
+    contentText,
+    contentJson: contentJson && {
+      ...contentJson,
+      avertissements: aborted ? [...notices, { level: "warning", message: wasCut ? CUT : STOPPED }] : notices,
+    },
+    mode: wasCut ? "aborted" : mode,
+    aborted,
+    createdAt,
+  }
+}

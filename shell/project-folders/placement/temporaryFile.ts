@@ -1,0 +1,39 @@
+import { randomBytes } from "node:crypto"
+import { constants, copyFile, open, rm } from "node:fs/promises"
+import { join } from "node:path"
+
+/** A complete file under a name of its own, in the folder where it will get its real one. */
+export async function ecrireTemporaire(dossier: string, octets: Uint8Array): Promise<string> {
+  return create(dossier, async (path) => {
+    const file = await open(path, "wx", 0o600)
+    try {
+      await file.writeFile(octets)
+      await file.sync()
+    } finally {
+      await file.close()
+    }
+  })
+}
+
+/** The same from a file of the disk, by the system's own copy. */
+export async function copierTemporaire(dossier: string, source: string): Promise<string> {
+  return create(dossier, (path) =>
+    copyFile(source, path, constants.COPYFILE_EXCL | constants.COPYFILE_FICLONE),
+  )
+}
+
+export async function retirerTemporaire(path: string): Promise<void> {
+  // What cannot be removed, on a disk just pulled out for one, changes nothing to what was done.
+  await rm(path, { force: true, maxRetries: 3 }).catch(() => undefined)
+}
+
+async function create(dossier: string, write: (path: string) => Promise<void>): Promise<string> {
+  const path = join(dossier, `.orvel-${randomBytes(8).toString("hex")}.part`)
+  try {
+    await write(path)
+    return path
+  } catch (error) {
+    await retirerTemporaire(path)
+    throw error
+  }
+}
