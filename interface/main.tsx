@@ -12,7 +12,7 @@ import { installBridgeTransport } from "./foundation/bridge/socketTransport.ts"
 import { startLanguage } from "./texts/language.ts"
 
 installBridgeTransport()
-installChannelProviders(() => Promise.reject(new Error("La conversation n’est pas encore construite.")))
+installChannelProviders(() => import("./conversation/conversationCore.ts"))
 installRemoteAuthProviders()
 installAuthUserRoute()
 startLanguage()

@@ -19,7 +19,7 @@ const ROUNDS = 15
 export async function measure(): Promise<{ name: string; ratio: number; target: number }[]> {
   const folder = realpathSync(mkdtempSync(join(tmpdir(), "orvel-bench-")))
   try {
-    return [...(await measureListing(join(folder, "Plans"))), await measureDelivery(join(folder, "Chantier"))]
+    return [...(await measureListing(join(folder, "Plans"))), await measureDelivery(folder)]
   } finally {
     rmSync(folder, { recursive: true })
   }
@@ -31,13 +31,11 @@ async function measureListing(racine: string) {
   const list = (depuis: number) =>
     lister({ projectId: "p", racine, profondeur: 1, depuis }, async () => racine)
 
-  const firstPage = await medianRatio(
-    () => list(0),
-    async () => {
-      let count = 0
-      for await (const _entry of await opendir(racine, { bufferSize: PAGE })) if (++count === PAGE) break
-    },
-  )
+  const readBare = async () => {
+    let count = 0
+    for await (const _entry of await opendir(racine, { bufferSize: PAGE })) if (++count === PAGE) break
+  }
+  const firstPage = await medianOf(async () => (await time(() => list(0))) / (await time(readBare)))
   const longestWait = await medianOf(async () => {
     let isOver = false
     let longest = 0
@@ -63,37 +61,41 @@ async function measureListing(racine: string) {
   ]
 }
 
-async function measureDelivery(racine: string) {
-  mkdirSync(racine)
-  const content = randomBytes(DOCUMENT_BYTES)
-  const source = join(racine, "source.pdf")
-  writeFileSync(source, content)
+async function measureDelivery(folder: string) {
+  const racine = join(folder, "Chantier")
+  const source = join(folder, "source.pdf")
+  const copy = join(racine, "copie.pdf")
+  writeFileSync(source, randomBytes(DOCUMENT_BYTES))
   // A thread of its own, as the backend has its process.
   const server = new Worker(import.meta.filename, { workerData: { source } })
   const port = await new Promise<number>((resolve) => server.once("message", resolve))
   const calls = createDeliveryCalls({ address: () => `http://127.0.0.1:${port}`, shellSecret: "secret" }, "")
-  const jetons = createSelectionTokens(Date.now)
-  let delivered = 0
+  const surroundings = {
+    racinesEffectives: () => [racine],
+    jetons: createSelectionTokens(Date.now),
+    now: Date.now,
+  }
+  // Every file finds the same room, in memory and on the disk.
+  const inEmptyFolder = (work: () => Promise<unknown>) => {
+    rmSync(racine, { recursive: true, force: true })
+    mkdirSync(racine)
+    return time(work)
+  }
   try {
-    const ratio = await medianRatio(
-      async () => {
-        delivered += 1
-        const result = await livrer({ projectId: "p", deliverableId: `${delivered}` }, calls, {
-          racinesEffectives: () => [racine],
-          jetons,
-          now: Date.now,
-        })
+    const ratio = await medianOf(async () => {
+      const delivery = await inEmptyFolder(async () => {
+        const result = await livrer({ projectId: "p", deliverableId: "d" }, calls, surroundings)
         if (result.etat !== "livre") throw new Error(JSON.stringify(result))
-      },
-      async () => {
-        const copy = join(racine, `copie ${delivered}.pdf`)
+      })
+      const reference = await inEmptyFolder(async () => {
         await copyFile(source, copy)
         const file = await open(copy, "r+")
         await file.sync()
         await file.close()
         await readFile(copy)
-      },
-    )
+      })
+      return delivery / reference
+    })
     return { name: "livraison d’un document de 50 Mo / sa copie sur le disque, relue", ratio, target: 2 }
   } finally {
     await server.terminate()
@@ -113,10 +115,6 @@ async function medianOf(round: () => Promise<number>): Promise<number> {
   return values.slice(1).toSorted((left, right) => left - right)[Math.floor(ROUNDS / 2)]!
 }
 
-function medianRatio(work: () => Promise<unknown>, reference: () => Promise<unknown>): Promise<number> {
-  return medianOf(async () => (await time(work)) / (await time(reference)))
-}
-
 /** The backend's three answers, and nothing more. */
 async function serveDocument(source: string): Promise<void> {
   const content = await readFile(source)
@@ -124,8 +122,7 @@ async function serveDocument(source: string): Promise<void> {
   const server = createServer((request, response) => {
     if (request.url?.endsWith("/download")) return response.end(content)
     if (request.method === "POST") return request.resume().on("end", () => response.end('{"ok":true}'))
-    const nom = `Document ${request.url?.split("/")[4]}.pdf`
-    response.end(JSON.stringify({ etat: "publishable", nom, octets: content.length, sha256 }))
+    response.end(JSON.stringify({ etat: "publishable", nom: "Document.pdf", octets: content.length, sha256 }))
   })
   server.listen(0, "127.0.0.1", () => parentPort?.postMessage((server.address() as AddressInfo).port))
 }

@@ -15,6 +15,13 @@ export interface Screen {
 
 export const SCREENS: Screen[] = [
   { name: "projets", route: "/projets" },
+  {
+    name: "selecteur",
+    route: "/courrier?projet=tous",
+    prepare: (page) => page.click("[data-testid=projet-global]"),
+  },
+  { name: "operations", route: "/operations" },
+  { name: "demarrage", route: "/", firstStart: true },
   { name: "connexion", route: "/login" },
   ...["page", "tables", "formulaires", "blocs", "graphiques", "droits", "lecture", "composants"].map(
     (part) => ({

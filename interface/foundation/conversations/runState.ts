@@ -25,6 +25,10 @@ export function isRunning(conversationId: string): boolean {
   return runState(conversationId).enCours
 }
 
+export function runningConversations(): string[] {
+  return [...states].filter(([, { enCours }]) => enCours).map(([id]) => id)
+}
+
 function replace(conversationId: string, state: RunState): void {
   states.set(conversationId, state)
   notify()

@@ -1,6 +1,5 @@
 import { WORKING_FOLDERS_KEY } from "../state/storageKeys.ts"
 import { localStore } from "../storage/safeStorage.ts"
-import { conversationPlatformCache } from "./conversationPlatforms.ts"
 
 function nonEmptyTexts(list: unknown): string[] {
   return Array.isArray(list) ? list.filter((item) => typeof item === "string" && item !== "") : []
@@ -13,5 +12,4 @@ export function readWorkingFolders(): string[] {
 /** The next turn of every conversation is sent with these folders. */
 export function setWorkingFolders(folders: readonly string[]): void {
   localStore.setJson(WORKING_FOLDERS_KEY, nonEmptyTexts(folders))
-  conversationPlatformCache.clear()
 }

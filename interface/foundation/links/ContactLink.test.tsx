@@ -17,5 +17,6 @@ test("the contact opens outside with a first sentence; refused, its number is gi
     throw new Error("refusé")
   })
   fireEvent.click(screen.getByRole("link"))
-  expect(await screen.findByText(/01 00 00 00 00/)).toBeTruthy()
+  // The toasts are fetched only now.
+  expect(await screen.findByText(/01 00 00 00 00/, undefined, { timeout: 10_000 })).toBeTruthy()
 })

@@ -3,3 +3,8 @@ export async function showError(text: string): Promise<void> {
   const { default: message } = await import("antd/es/message")
   message.error(text)
 }
+
+export async function showWarning(text: string): Promise<void> {
+  const { default: message } = await import("antd/es/message")
+  message.warning(text)
+}

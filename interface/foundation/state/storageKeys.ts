@@ -22,10 +22,15 @@ export const OLD_PREVIEW_STATE_KEY = "orvel_preview_state"
 
 export const LOCAL_CONVERSATIONS_KEY = "__orvel_brisal_convs"
 export const WORKING_FOLDERS_KEY = "__orvel_working_folders"
+/** When each workspace was last used. */
+export const WORKSPACE_TIMES_KEY = "orvel_workspace_update_time"
 export const RECENT_KEYWORDS_KEY = "conversation.historySearch.recentKeywords"
 
 // Session storage.
 export const ACTIVE_PROJECT_KEY = "__brisal_active_project"
 export const RECENT_PROJECTS_KEY = "orvel:projets-recents-session"
+/** Followed by the conversation's id. */
+export const QUEUED_COMMANDS_KEY_BEGINNING = "conversation-command-queue/"
+export const FIRST_MESSAGE_KEY_BEGINNING = "gemini_initial_message_"
 /** Where the user was before the settings. */
 export const LAST_NON_SETTINGS_PATH_KEY = "orvel:last-non-settings-path"

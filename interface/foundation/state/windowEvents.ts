@@ -11,7 +11,7 @@ export interface WindowEvents {
   /** A project was created, changed or deleted. */
   "orvel:projets-changes": undefined
   "orvel:palette-change": undefined
-  "orvel:workspace-expansion-changed": undefined
+  "orvel:workspace-expansion-changed": { expandedWorkspaces: string[] }
   "orvel-open-update-modal": { source: string }
   "custom-css-updated": { customCss: string }
   /** The title bar asks the conversation to open or close its files. */

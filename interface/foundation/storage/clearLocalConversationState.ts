@@ -1,21 +1,24 @@
-import { conversationPlatformCache } from "../conversations/conversationPlatforms.ts"
+import { stopEveryConversation } from "../conversations/conversationPlatforms.ts"
 import { projectSetsCache } from "../projects/projectsChanged.ts"
 import {
   ACTIVE_PROJECT_KEY,
+  FIRST_MESSAGE_KEY_BEGINNING,
   LOCAL_CONVERSATIONS_KEY,
   OLD_PREVIEW_STATE_KEY,
   PREVIEW_ACTIVE_TAB_KEY,
   PREVIEW_TABS_KEY,
+  QUEUED_COMMANDS_KEY_BEGINNING,
   RECENT_KEYWORDS_KEY,
   RECENT_PROJECTS_KEY,
   WORKING_FOLDERS_KEY,
+  WORKSPACE_TIMES_KEY,
 } from "../state/storageKeys.ts"
 import { createSubscribers } from "../state/subscribers.ts"
 import { localStore, sessionStore, type SafeStorage } from "./safeStorage.ts"
 
 const USER_KEYS = [
   WORKING_FOLDERS_KEY,
-  "orvel_workspace_update_time",
+  WORKSPACE_TIMES_KEY,
   RECENT_KEYWORDS_KEY,
   PREVIEW_TABS_KEY,
   PREVIEW_ACTIVE_TAB_KEY,
@@ -27,7 +30,12 @@ const USER_KEYS = [
 ]
 const USER_KEY_BEGINNINGS = ["workspace-preference-", "brouillon-notes-rl:", "carnet-rl:"]
 // A negotiation draft lies in the window's own storage, the phase of the punch list in the shared one.
-const USER_KEY_BEGINNINGS_ANYWHERE = ["reserves:phase:", "orvel:negociation:"]
+const USER_KEY_BEGINNINGS_ANYWHERE = [
+  "reserves:phase:",
+  "orvel:negociation:",
+  QUEUED_COMMANDS_KEY_BEGINNING,
+  FIRST_MESSAGE_KEY_BEGINNING,
+]
 
 function removeKeysBeginning(storage: SafeStorage, beginnings: readonly string[]): void {
   for (const key of storage.keys()) {
@@ -53,10 +61,10 @@ export const onLocalStateCleared = clearings.subscribe
 
 /** Run at every sign-out. */
 export function clearLocalConversationState(): void {
+  stopEveryConversation()
   localStore.set(LOCAL_CONVERSATIONS_KEY, null)
   sessionStore.set(ACTIVE_PROJECT_KEY, null)
   clearSessionStores()
-  conversationPlatformCache.clear()
   projectSetsCache.drop()
   clearings.notify()
 }

@@ -1,5 +1,6 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from "react"
-import type { LocalConversation } from "../conversations/localConversations.ts"
+import { conversation } from "../bridge/ipcBridge.ts"
+import { localConversations, type LocalConversation } from "../conversations/localConversations.ts"
 import { useEventBus } from "../state/eventBus.ts"
 import { STORAGE_KEYS } from "../state/storageKeys.ts"
 import { localStore } from "../storage/safeStorage.ts"
@@ -48,6 +49,15 @@ export function ConversationTabsProvider({ children }: { children: ReactNode }) 
     [],
   )
   useEventBus("conversation.deleted", actions.closeTab)
+  // Named by the user, after his first words or by the backend: a tab shows the last name given.
+  useEffect(
+    () =>
+      conversation.listChanged.on(({ conversationId }) => {
+        const name = localConversations()[conversationId]?.name
+        if (name) actions.updateTabName(conversationId, name)
+      }),
+    [actions],
+  )
 
   const value = useMemo(
     () => ({ ...tabs, ...actions, activeTab: tabs.openTabs.find((tab) => tab.id === tabs.activeTabId) }),

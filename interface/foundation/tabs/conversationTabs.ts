@@ -59,6 +59,7 @@ export function closeOtherTabs(tabs: ConversationTabs, id: string): Conversation
 }
 
 export function renameTab(tabs: ConversationTabs, id: string, name: string): ConversationTabs {
+  if (!tabs.openTabs.some((tab) => tab.id === id && tab.name !== name)) return tabs
   return { ...tabs, openTabs: tabs.openTabs.map((tab) => (tab.id === id ? { ...tab, name } : tab)) }
 }
 

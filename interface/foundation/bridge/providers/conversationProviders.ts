@@ -68,10 +68,11 @@ async function sendMessage(
 ) {
   try {
     const { ensureBackendConversation, conversationPlatformFor, executionModeOf } = await core()
-    await ensureBackendConversation(conversation_id, FIRST_BACKEND_TITLE)
-    const platform = conversationPlatformFor(conversation_id)
-    await platform.send(msg_id, input, executionMode || executionModeOf(conversation_id))
-    return { success: true as const }
+    const mode = executionMode || executionModeOf(conversation_id)
+    const ready = ensureBackendConversation(conversation_id, FIRST_BACKEND_TITLE)
+    const { refusal } = await conversationPlatformFor(conversation_id).send(msg_id, input, mode, ready)
+    // The run has said it in the chat.
+    return refusal === undefined ? { success: true as const } : { success: false as const, msg: refusal }
   } catch (error) {
     const msg = sendingFailureText(error)
     conversation.responseStream.emit({ type: "error", data: msg, msg_id, conversation_id })
@@ -93,7 +94,7 @@ export function installConversationProviders(core: () => Promise<ConversationCor
   conversation.warmup.provider(() => {})
   conversation.sendMessage.provider((message) => sendMessage(core, message))
   conversation.stopStream.provider(({ conversation_id }) => {
-    conversationPlatformCache.get(conversation_id)?.platform.stop("*")
+    conversationPlatformCache.get(conversation_id)?.stop("*")
     return { success: true }
   })
 }

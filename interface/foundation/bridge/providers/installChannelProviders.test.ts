@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from "vitest"
 import type { ConversationCore } from "../../conversations/conversationCore.ts"
+import type { TurnOutcome } from "../../conversations/conversationPlatforms.ts"
 import { ConversationRefuseeError } from "../../conversations/conversationRefuseeError.ts"
 import { localConversations } from "../../conversations/localConversations.ts"
 import { setActiveProject } from "../../projects/activeProject.ts"
@@ -12,7 +13,7 @@ const core = {
   conversationPlatformFor: () => ({ send, stop: vi.fn(), getHistory: () => [] }),
   executionModeOf: () => "approfondi",
 } as Partial<ConversationCore> as ConversationCore
-const send = vi.fn(async () => {})
+const send = vi.fn(async (): Promise<TurnOutcome> => ({ askUserQuestion: null }))
 
 installChannelProviders(async () => core)
 
@@ -60,7 +61,9 @@ test("a message is sent once the backend knows the conversation", async () => {
   const message = { conversation_id: "c", msg_id: "m", input: "Bonjour" }
   expect(await conversation.sendMessage.invoke(message)).toEqual({ success: true })
   expect(core.ensureBackendConversation).toHaveBeenCalledWith("c", "Brisal")
-  expect(send).toHaveBeenCalledWith("m", "Bonjour", "approfondi")
+  expect(send).toHaveBeenCalledWith("m", "Bonjour", "approfondi", expect.any(Promise))
+  send.mockResolvedValueOnce({ askUserQuestion: null, refusal: "Trop long." })
+  expect(await conversation.sendMessage.invoke(message)).toEqual({ success: false, msg: "Trop long." })
 })
 
 test.each([

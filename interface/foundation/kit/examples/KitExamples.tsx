@@ -1,13 +1,18 @@
 import { useSearchParams } from "react-router"
 import { ModulePage } from "../ModulePage.tsx"
+import { AnswerExample } from "./AnswerExample.tsx"
 import { BlocksExample } from "./BlocksExample.tsx"
 import { ChartsExample } from "./ChartsExample.tsx"
 import { ComponentKitExample } from "./ComponentKitExample.tsx"
+import { EditorExample } from "./EditorExample.tsx"
+import { DocumentsExample } from "./DocumentsExample.tsx"
 import { FormsExample } from "./FormsExample.tsx"
 import { LoadingExample } from "./LoadingExample.tsx"
 import { PageExample } from "./PageExample.tsx"
 import { RightsExample } from "./RightsExample.tsx"
+import { StrangersExample } from "./StrangersExample.tsx"
 import { TablesExample } from "./TablesExample.tsx"
+import { WritingExample } from "./WritingExample.tsx"
 
 /** Each part of the screens in its states; a part shared by the screens is added here when it is written. */
 const EXAMPLES = {
@@ -16,8 +21,13 @@ const EXAMPLES = {
   formulaires: { titre: "Formulaires et fenêtres", Example: FormsExample },
   blocs: { titre: "Petites pièces", Example: BlocksExample },
   graphiques: { titre: "Graphiques", Example: ChartsExample },
+  documents: { titre: "Documents", Example: DocumentsExample },
   droits: { titre: "Droits", Example: RightsExample },
   lecture: { titre: "Lecture", Example: LoadingExample },
+  textes: { titre: "Textes", Example: AnswerExample },
+  ecriture: { titre: "Écriture", Example: WritingExample },
+  inconnus: { titre: "Textes d’inconnus", Example: StrangersExample },
+  editeur: { titre: "Éditeur", Example: EditorExample },
   composants: { titre: "Composants", Example: ComponentKitExample },
 }
 

@@ -1,0 +1,6 @@
+export { loadBackendConversation } from "./history/loadBackendConversation.ts"
+export { searchConversationsProvider } from "./history/searchConversationsProvider.ts"
+export { storedMessageToChat } from "./messages/storedMessages.ts"
+export { conversationPlatformFor } from "./run/conversationPlatformFor.ts"
+export { ensureBackendConversation } from "./run/ensureBackendConversation.ts"
+export { executionModeOf } from "./run/executionMode.ts"

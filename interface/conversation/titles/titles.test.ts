@@ -1,0 +1,36 @@
+import { expect, test, vi } from "vitest"
+import { conversation, ipcBridge } from "#interface/foundation/bridge/ipcBridge.ts"
+import {
+  localConversations,
+  saveLocalConversations,
+} from "#interface/foundation/conversations/localConversations.ts"
+import { newLocalConversation } from "#interface/foundation/conversations/newLocalConversation.ts"
+import { memoryStorage } from "../testing/memoryStorage.ts"
+import { syncTitleFromHistory } from "./autoTitle.ts"
+
+vi.stubGlobal("window", { localStorage: memoryStorage() })
+conversation.get.provider(({ id }) => localConversations()[id]!)
+
+const said = (content: string, position = "right") => ({ type: "text", position, content: { content } })
+
+test.each([
+  { name: "Nouvelle discussion", messages: [], title: "Analyse du DCE" },
+  {
+    name: "Nouvelle discussion",
+    messages: [said("Bonjour", "left"), said("- 1."), said("Visa du plan")],
+    title: "Visa du plan",
+  },
+  { name: "Nouvelle conversation", messages: [], title: "Nouvelle conversation" },
+  { name: "Nouvelle discussion", renamed: "Mes réserves", messages: [], title: "Mes réserves" },
+])(
+  "« $name », renamed $renamed meanwhile, becomes « $title »",
+  async ({ name, renamed, messages, title }) => {
+    saveLocalConversations({ c: newLocalConversation("c", name, 1) })
+    ipcBridge.database.getConversationMessages.provider(() => {
+      if (renamed) saveLocalConversations({ c: newLocalConversation("c", renamed, 1) })
+      return messages
+    })
+    await syncTitleFromHistory("c", "## 1. Analyse du DCE\n\n[[ORVEL_FILES]]\n/dce.pdf")
+    expect(localConversations().c!.name).toBe(title)
+  },
+)
