@@ -6,15 +6,21 @@ const TRY_LIMIT = 2_000
 const PAUSE = 100
 
 /** Resolves once the backend answers that it is ready to serve. */
-export async function waitForServer(port: number, timeoutMs: number, signal?: AbortSignal): Promise<void> {
+export async function waitForServer(
+  port: number,
+  timeoutMs: number,
+  signal?: AbortSignal,
+  isReady: (status: number) => boolean = (status) => status === 200,
+): Promise<void> {
   const start = performance.now()
-  while (!(await isHealthy(port, signal))) {
+  while (!isReady(await askHealth(port, signal))) {
     if (performance.now() - start > timeoutMs) throw new Error(`Backend non démarré en ${timeoutMs}ms`)
     await wait(PAUSE, undefined, { signal })
   }
 }
 
-function isHealthy(port: number, signal?: AbortSignal): Promise<boolean> {
+/** The status of the answer, 0 without one. */
+function askHealth(port: number, signal?: AbortSignal): Promise<number> {
   const limit = AbortSignal.timeout(TRY_LIMIT)
   return new Promise((resolve) => {
     const request = get(
@@ -26,10 +32,10 @@ function isHealthy(port: number, signal?: AbortSignal): Promise<boolean> {
         signal: signal ? AbortSignal.any([signal, limit]) : limit,
       },
       (response) => {
-        resolve(response.statusCode === 200)
+        resolve(response.statusCode ?? 0)
         response.destroy()
       },
     )
-    request.on("error", () => resolve(false))
+    request.on("error", () => resolve(0))
   })
 }

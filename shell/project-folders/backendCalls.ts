@@ -1,3 +1,5 @@
+import { request } from "node:http"
+
 const HOTES_LOCAUX = new Set(["127.0.0.1", "localhost", "::1", "[::1]"])
 
 export interface LocalBackend {
@@ -10,7 +12,7 @@ export interface LocalBackend {
 export function baseValidee(base: string): string {
   if (!URL.canParse(base)) throw new Error("Adresse du service local invalide")
   const { protocol, hostname, origin } = new URL(base)
-  if (protocol !== "http:" && protocol !== "https:") {
+  if (protocol !== "http:") {
     throw new Error("Adresse du service local invalide : protocole non autorisé")
   }
   if (!HOTES_LOCAUX.has(hostname)) {
@@ -28,19 +30,33 @@ export interface BackendRequest {
   body?: object
 }
 
+export interface BackendAnswer {
+  status: number
+  isSuccess: boolean
+  body: AsyncIterable<Buffer>
+}
+
 export function callBackend(
-  backend: LocalBackend,
+  { address, shellSecret }: LocalBackend,
   { path, jeton, patience, body }: BackendRequest,
-): Promise<Response> {
-  const headers = new Headers({ "x-orvel-shell": backend.shellSecret })
-  if (typeof jeton === "string" && jeton !== "") headers.set("authorization", `Bearer ${jeton}`)
-  if (body) headers.set("content-type", "application/json")
-  return fetch(baseValidee(backend.address()) + path, {
-    method: body ? "POST" : "GET",
-    headers,
-    body: body && JSON.stringify(body),
-    // It would carry the token to a place that nobody checked.
-    redirect: "error",
-    signal: AbortSignal.timeout(patience),
+): Promise<BackendAnswer> {
+  const url = baseValidee(address()) + path
+  const headers: Record<string, string> = { "x-orvel-shell": shellSecret }
+  if (typeof jeton === "string" && jeton !== "") headers.authorization = `Bearer ${jeton}`
+  if (body) headers["content-type"] = "application/json"
+  const method = body ? "POST" : "GET"
+
+  return new Promise((resolve, reject) => {
+    request(url, { method, headers, agent: false, signal: AbortSignal.timeout(patience) }, (response) => {
+      const status = response.statusCode ?? 0
+      const isSuccess = status >= 200 && status < 300
+      // Nothing is read of a refusal.
+      if (!isSuccess) response.resume()
+      // Followed, it would carry the token to a place that nobody checked.
+      if (status >= 300 && status < 400) reject(new Error("redirection refusée"))
+      else resolve({ status, isSuccess, body: response })
+    })
+      .on("error", reject)
+      .end(body && JSON.stringify(body))
   })
 }

@@ -14,21 +14,23 @@ const TEXTS: Record<string, string> = {
   ENAMETOOLONG: "le nom est trop long pour ce disque",
   ECONNREFUSED: "le service local ne répond pas",
   ECONNRESET: "le service local a interrompu sa réponse",
-  UND_ERR_SOCKET: "le service local a interrompu sa réponse",
   TimeoutError: "le service local n’a pas répondu à temps",
   SyntaxError: "le service local a donné une réponse illisible",
 }
 
 /** What happened, for the user: systems say it in English and in codes. */
 export function failureText(error: unknown): string {
-  const { cause, name } = (error ?? {}) as Error
-  const { code } = (cause ?? error ?? {}) as NodeJS.ErrnoException
-  return TEXTS[code ?? name] ?? errorMessage(cause ?? error)
+  const source = (error as Error | null)?.cause ?? error
+  const { code, name } = (source ?? {}) as NodeJS.ErrnoException
+  return TEXTS[code ?? ""] ?? TEXTS[name ?? ""] ?? errorMessage(source)
 }
 
-/** For a promise's `catch`: says what could not be done, then why. */
+/** A failure told in full. */
+export class ToldFailure extends Error {}
+
+/** For a promise's `catch`: says what could not be done, then why. What is already told keeps its first account. */
 export function failAs(undone: string): (error: unknown) => never {
   return (error) => {
-    throw new Error(`${undone} : ${failureText(error)}`)
+    throw error instanceof ToldFailure ? error : new ToldFailure(`${undone} : ${failureText(error)}`)
   }
 }

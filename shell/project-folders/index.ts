@@ -16,6 +16,7 @@ export interface ProjectFoldersSurroundings {
   backendAddress(): string
   shellSecret: string
   resolveOfficecli(): string | null
+  /** `ORVEL_APERCU_ETAT` may name another file for the approvals. */
   environment?: NodeJS.ProcessEnv
 }
 

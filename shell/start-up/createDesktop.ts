@@ -1,10 +1,11 @@
 import { dirname, join } from "node:path"
+import { pathToFileURL } from "node:url"
 import type { MailBridges } from "#mail-bridges/index.ts"
 import type { DesktopRuntime } from "#runtime/desktopRuntime.ts"
 import { identityKeys, readCloudConfig } from "#shell/backend/cloudConfig.ts"
 import { findHelperPrograms, resolveOfficecli } from "#shell/backend/helperPrograms.ts"
 import { createJournal } from "#shell/backend/journal.ts"
-import { createLauncher, type Launcher } from "#shell/backend/launcher.ts"
+import { createLauncher, type Launcher, type LauncherSurroundings } from "#shell/backend/launcher.ts"
 import { readAnthropicKey } from "#shell/backend/modelKey.ts"
 import { drawRunSecrets } from "#shell/backend/runSecrets.ts"
 import { serverEnv } from "#shell/backend/serverEnv.ts"
@@ -12,7 +13,7 @@ import { registerChannels } from "../bridge/registerChannels.ts"
 import { brancher } from "../crash-recorder/crashObservers.ts"
 import { startMailBridges } from "../mail/startMailBridges.ts"
 import { createProjectFolders, type ProjectFolders } from "../project-folders/index.ts"
-import { createReferenceReader } from "../reference-reader/index.ts"
+import { createReferenceReader, type ReferenceReader } from "../reference-reader/index.ts"
 import { createUpdates, type Updates } from "../updates/index.ts"
 import { createAppWindowOpener } from "../windows/appWindow.ts"
 import { creerGardeFichiers, type FileGuard } from "../windows/fileGuard.ts"
@@ -24,6 +25,8 @@ const DEFAULT_PORT = 3100
 export interface Desktop {
   readonly runtime: DesktopRuntime
   readonly launcher: Launcher
+  readonly referenceReader: ReferenceReader
+  readonly prepareEnvironment: LauncherSurroundings["prepareEnvironment"]
   readonly fileGuard: FileGuard
   readonly mainWindow: MainWindow
   readonly projectFolders: ProjectFolders
@@ -34,7 +37,12 @@ export interface Desktop {
 }
 
 /** Puts the parts together and registers every channel: nothing has started yet, and no window exists. */
-export function createDesktop(runtime: DesktopRuntime, host: NodeJS.Process): Desktop {
+export function createDesktop(
+  runtime: DesktopRuntime,
+  host: NodeJS.Process,
+  /** The interface's page, when it is not the built one. */
+  pageAddress?: string,
+): Desktop {
   const { application, protectedStorage, system } = runtime
   const inherited = host.env
   const cloud = readCloudConfig(application)
@@ -42,26 +50,28 @@ export function createDesktop(runtime: DesktopRuntime, host: NodeJS.Process): De
   const journal = createJournal(() => application.folder("logs"))
   const referenceReader = createReferenceReader()
 
+  async function prepareEnvironment() {
+    const programs = await findHelperPrograms({ application, inherited }, journal)
+    const modelKey = readAnthropicKey(inherited, application.folder("userData"), protectedStorage)
+    return (port: number) =>
+      serverEnv({
+        inherited,
+        application,
+        port,
+        secrets,
+        cloud,
+        programs,
+        modelKey,
+        referenceEnv: referenceReader.referenceEnv(),
+      })
+  }
+
   const launcher = createLauncher({
     application,
     journal,
     preferredPort: Number.parseInt(inherited.ORVEL_BRISAL_PORT || String(DEFAULT_PORT), 10),
     referenceReader,
-    async prepareEnvironment() {
-      const programs = await findHelperPrograms({ application, inherited }, journal)
-      const modelKey = readAnthropicKey(inherited, application.folder("userData"), protectedStorage)
-      return (port) =>
-        serverEnv({
-          inherited,
-          application,
-          port,
-          secrets,
-          cloud,
-          programs,
-          modelKey,
-          referenceEnv: referenceReader.referenceEnv(),
-        })
-    },
+    prepareEnvironment,
   })
   const backendPort = () => launcher.BACKEND_PORT || DEFAULT_PORT
   brancher({ app: application, processus: host, dossier: () => application.folder("userData") })
@@ -79,7 +89,7 @@ export function createDesktop(runtime: DesktopRuntime, host: NodeJS.Process): De
   const fileGuard = creerGardeFichiers({ racine: dirname(interfacePage) })
   const openAppWindow = createAppWindowOpener({
     runtime,
-    interfacePage,
+    pageAddress: pageAddress ?? pathToFileURL(interfacePage).href,
     backendPort,
     previews: projectFolders,
   })
@@ -107,6 +117,8 @@ export function createDesktop(runtime: DesktopRuntime, host: NodeJS.Process): De
   return {
     runtime,
     launcher,
+    referenceReader,
+    prepareEnvironment,
     fileGuard,
     mainWindow,
     projectFolders,

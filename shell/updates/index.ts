@@ -1,5 +1,15 @@
 import type { UpdateState } from "#common/desktop/orvelDesktop.ts"
+import { systemClock } from "#mail-bridges/environment.ts"
 import type { DesktopRuntime, DesktopWindow } from "#runtime/desktopRuntime.ts"
+import { errorMessage } from "../errorMessage.ts"
+import { openUpdateEngine, readFeedSettings } from "./engine/openUpdateEngine.ts"
+import { log, logError } from "./log.ts"
+import { creerPilote, type UpdatePilot } from "./updatePilot.ts"
+import { lireMinimum } from "./versionMinimale.ts"
+
+const CANAL_ETAT = "orvel:maj:etat"
+const FIRST_CHECK_MS = 60_000
+const INTERVALLE_MS = 4 * 3600_000
 
 /** Keeps the application up to date. */
 export interface Updates {
@@ -9,11 +19,15 @@ export interface Updates {
   initAutoUpdater(fenetre: DesktopWindow): void
 }
 
-/** Without an update engine: pages are told why nothing will be updated. */
-export function createUpdates({ application, channels }: DesktopRuntime): Updates {
+export function createUpdates(
+  runtime: DesktopRuntime,
+  { clock, openEngine } = { clock: systemClock, openEngine: openUpdateEngine },
+): Updates {
+  const { application, channels, dialogs } = runtime
+  let pilote: UpdatePilot | null = null
   let raison: UpdateState["raison"] = application.packaged ? "non-arme" : "non-empaquete"
 
-  const etat = (): UpdateState => ({
+  const unavailable = (): UpdateState => ({
     phase: "indisponible",
     raison,
     versionInstallee: application.version,
@@ -24,14 +38,47 @@ export function createUpdates({ application, channels }: DesktopRuntime): Update
     verifieLe: null,
   })
 
+  function checkRegularly(pilot: UpdatePilot): void {
+    clock.after(INTERVALLE_MS, () => {
+      checkRegularly(pilot)
+      void pilot.controler()
+    })
+  }
+
   return {
     enregistrerPontMiseAJour() {
-      channels.handle("orvel:maj:etat", etat)
-      channels.handle("orvel:maj:rechercher", etat)
-      channels.handle("orvel:maj:installer", () => ({ ok: false, raison: "indisponible", etat: etat() }))
+      channels.handle(CANAL_ETAT, () => pilote?.etat() ?? unavailable())
+      channels.handle("orvel:maj:rechercher", () => pilote?.rechercher() ?? unavailable())
+      channels.handle(
+        "orvel:maj:installer",
+        () => pilote?.installer() ?? { ok: false, raison: "indisponible", etat: unavailable() },
+      )
     },
-    initAutoUpdater() {
-      if (application.packaged) raison = "moteur-absent"
+
+    initAutoUpdater(fenetre) {
+      if (!application.packaged)
+        return log("[updater] application non packagée — contrôle des mises à jour ignoré")
+      try {
+        const feed = readFeedSettings(application)
+        const pilot = creerPilote({
+          moteur: openEngine(application, feed),
+          versionInstallee: application.version,
+          lireMinimum: async () => feed && lireMinimum(feed.address),
+          fenetre,
+          dialogs,
+          clock,
+          publier(etat) {
+            for (const window of runtime.windows()) window.send(CANAL_ETAT, etat)
+          },
+        })
+        clock.after(FIRST_CHECK_MS, () => void pilot.controler())
+        checkRegularly(pilot)
+        pilote = pilot
+        log("[updater] contrôle des mises à jour armé")
+      } catch (error) {
+        raison = "moteur-absent"
+        logError(`[updater] AUCUNE mise à jour possible — ${errorMessage(error)}`)
+      }
     },
   }
 }

@@ -1,4 +1,3 @@
-import { pathToFileURL } from "node:url"
 import type { DesktopRuntime, DesktopWindow, WindowOptions } from "#runtime/desktopRuntime.ts"
 import { bridgeScript } from "../bridge/pageBridge.ts"
 import type { ProjectFolders } from "../project-folders/index.ts"
@@ -9,7 +8,8 @@ export const BACKGROUND_COLOUR = "#0b1326"
 
 export interface AppWindowSurroundings {
   runtime: DesktopRuntime
-  interfacePage: string
+  /** The interface, without a route. */
+  pageAddress: string
   backendPort(): number
   previews: Pick<ProjectFolders, "estUrlApercuActive" | "signalerRefusDeCadre">
 }
@@ -23,10 +23,10 @@ export type AppWindowOpener = (window: AppWindow) => Promise<DesktopWindow>
 
 /** Opens the windows that show the interface: all carry the same bridge, hence the same locks. */
 export function createAppWindowOpener(surroundings: AppWindowSurroundings): AppWindowOpener {
-  const { runtime, interfacePage, backendPort, previews } = surroundings
+  const { runtime, pageAddress, backendPort, previews } = surroundings
 
   return async ({ hash, ...appearance }) => {
-    const address = `${pathToFileURL(interfacePage).href}#${hash}`
+    const address = `${pageAddress}#${hash}`
     let window: DesktopWindow | null = null
     window = await runtime.openWindow({
       ...appearance,

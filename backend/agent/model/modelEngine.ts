@@ -11,6 +11,7 @@ import { z } from "zod"
 import type { ExecutionMode } from "#common/conversation/executionModes.ts"
 import { AgentFailure, type Engine, type Tell, type Turn } from "../engine.ts"
 import { describeProject, INSTRUCTIONS } from "./instructions.ts"
+import { referenceTools } from "./referenceTool.ts"
 import { type Tool, toolsFor } from "./tools.ts"
 
 const DEFAULT_MODEL = "claude-sonnet-5"
@@ -33,7 +34,8 @@ export function createModelEngine(environment: NodeJS.ProcessEnv, fetch: typeof 
     fetch,
   })
   const model = environment.ANTHROPIC_MODEL || DEFAULT_MODEL
-  return (turn, tell) => answer(client, model, turn, tell).catch(explain)
+  const outside = referenceTools(environment, fetch)
+  return (turn, tell) => answer(client, model, [...toolsFor(turn), ...outside], turn, tell).catch(explain)
 }
 
 /** The client adds the version itself; without an address, it calls the provider's own. */
@@ -41,8 +43,13 @@ function baseAddress(address: string | undefined): string | null {
   return address?.replace(/\/v1\/?$/, "") || null
 }
 
-async function answer(client: Anthropic, model: string, turn: Turn, tell: Tell): Promise<void> {
-  const tools = toolsFor(turn)
+async function answer(
+  client: Anthropic,
+  model: string,
+  tools: Tool[],
+  turn: Turn,
+  tell: Tell,
+): Promise<void> {
   const messages = await conversationOf(turn)
   let hasSpoken = false
   for (let round = 0; round < MAX_ROUNDS; round++) {

@@ -5,6 +5,7 @@ import { counted } from "#common/texts/plurals.ts"
 import type { Passage } from "../documents/documentIndex.ts"
 import type { Tell, Turn } from "../engine.ts"
 import { searchDocuments } from "../searchDocuments.ts"
+import { cutPiece } from "./cutPiece.ts"
 
 export interface Tool {
   name: string
@@ -16,9 +17,8 @@ export interface Tool {
 
 const PASSAGES = 15
 const LISTED = 400
-const READ_LENGTH = 40_000
 
-function tool<Input>(declared: {
+export function tool<Input>(declared: {
   name: string
   description: string
   input: z.ZodType<Input>
@@ -86,11 +86,9 @@ const readTool = tool({
       return error
     }
     const text = withPlaces(passages)
-    const end = debut + READ_LENGTH
-    const summary = counted(Math.min(text.length, end) - debut, "caractère")
+    const { piece, rest, summary } = cutPiece(text, debut)
     tell({ type: "tool_result", ...step, summary, detail: `${summary} sur ${text.length}` })
-    const rest = end < text.length ? `\n\n[La suite commence à ${end}, sur ${text.length}.]` : ""
-    return `<document nom="${document}">\n${text.slice(debut, end)}\n</document>${rest}`
+    return [`<document nom="${document}">\n${piece}\n</document>`, rest].filter(Boolean).join("\n\n")
   },
 })
 

@@ -1,3 +1,4 @@
+import { json } from "node:stream/consumers"
 import { callBackend, type LocalBackend } from "../backendCalls.ts"
 import { failureText } from "../failureText.ts"
 
@@ -13,17 +14,17 @@ export async function lireDossiersDuServeur(
   jeton: unknown,
 ): Promise<string[]> {
   const path = `/api/moex/projects/${encodeURIComponent(projectId)}`
-  const response = await callBackend(backend, { path, jeton, patience: DELAI_SERVEUR_MS }).catch(
+  const answer = await callBackend(backend, { path, jeton, patience: DELAI_SERVEUR_MS }).catch(
     (error: unknown) => {
       throw notVerified(` : ${failureText(error)}`)
     },
   )
-  if (response.status === 401) {
+  if (answer.status === 401) {
     throw new Error("Votre session a expiré : reconnectez-vous pour retrouver les fichiers du projet.")
   }
-  if (!response.ok) throw notVerified(` (${response.status}).`)
+  if (!answer.isSuccess) throw notVerified(` (${answer.status}).`)
 
-  const body: unknown = await response.json().catch(() => {
+  const body: unknown = await json(answer.body).catch(() => {
     throw notVerified(" : réponse illisible")
   })
   const { data } = (body ?? {}) as { data?: unknown }

@@ -58,11 +58,9 @@ export function createApprovedRoots({ file, dialogs, surRevocation }: Surroundin
       return chosen ? approuverRacine(project, chosen) : null
     },
     revoquerRacine(projectId, racine) {
-      ecrireEtat(
-        projectId,
-        racinesApprouvees(projectId).filter((root) => root !== racine),
-      )
+      const kept = racinesApprouvees(projectId).filter((root) => root !== racine)
       surRevocation(projectId, racine)
+      ecrireEtat(projectId, kept)
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { Dirent } from "node:fs"
+import type { Dir, Dirent } from "node:fs"
 import { opendir, stat } from "node:fs/promises"
 import type { FolderEntry, FolderListing } from "#common/desktop/orvelDesktop.ts"
 import type { PathGuard } from "../access/projectAccess.ts"
@@ -43,9 +43,11 @@ export async function lister(
     const inside = insideOf(folder)
     const start = level === 1 ? skipped : 0
     let position = 0
+    let handle: Dir | null = null
     try {
       // The folder may hold hundreds of thousands: the system hands over what may be taken, and one more to tell the end.
-      for await (const entry of await opendir(folder, { bufferSize: budget + 1 })) {
+      handle = await opendir(folder, { bufferSize: budget + 1 })
+      for (let entry = await handle.read(); entry; entry = await handle.read()) {
         if (budget === 0) {
           if (isPage && level === 1) suite = position
           else note("plafond d’entrées atteint")
@@ -72,6 +74,8 @@ export async function lister(
       }
     } catch {
       note(`dossier illisible : ${folder}`)
+    } finally {
+      await handle?.close()
     }
     await Promise.all(probes)
     return entries

@@ -1,8 +1,8 @@
 import type { DeliveryResult } from "#common/desktop/orvelDesktop.ts"
 import { nomAcceptable } from "../placement/fileNames.ts"
 
-/** The whole document passes through the memory of the process that holds the windows. */
-const OCTETS_MAX = 96 * 1024 * 1024
+import { OCTETS_MAX } from "../placement/temporaryFile.ts"
+
 const MEBIOCTET = 1024 * 1024
 
 export interface CheckedManifest {

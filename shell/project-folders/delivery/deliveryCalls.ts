@@ -1,3 +1,4 @@
+import { json } from "node:stream/consumers"
 import { callBackend, type LocalBackend } from "../backendCalls.ts"
 
 const DELAI_API_MS = 15_000
@@ -15,29 +16,28 @@ export interface DeliveryReceipt {
 /** What a delivery asks of the backend, in the name of one user. */
 export interface DeliveryCalls {
   decrire(deliverableId: string, projectId: string): Promise<unknown>
-  recuperer(deliverableId: string): Promise<Uint8Array<ArrayBuffer>>
+  recuperer(deliverableId: string): Promise<AsyncIterable<Uint8Array>>
   accuser(receipt: DeliveryReceipt, projectId: string): Promise<unknown>
 }
 
 export function createDeliveryCalls(backend: LocalBackend, jeton: string): DeliveryCalls {
-  async function appelerApi(deliverableId: string, route: string, body?: object): Promise<Response> {
+  async function appelerApi(
+    deliverableId: string,
+    route: string,
+    body?: object,
+  ): Promise<AsyncIterable<Uint8Array>> {
     const path = `/api/moex/deliverables/${encodeURIComponent(deliverableId)}/${route}`
-    const response = await callBackend(backend, { path, jeton, patience: DELAI_API_MS, body })
-    if (!response.ok) throw new Error(`API locale : ${response.status}`)
-    return response
+    const answer = await callBackend(backend, { path, jeton, patience: DELAI_API_MS, body })
+    if (!answer.isSuccess) throw new Error(`API locale : ${answer.status}`)
+    return answer.body
   }
 
   return {
     async decrire(deliverableId, projectId) {
       const answer = await appelerApi(deliverableId, `livraison?projectId=${encodeURIComponent(projectId)}`)
-      return answer.json()
+      return json(answer)
     },
-    async recuperer(deliverableId) {
-      const { body } = await appelerApi(deliverableId, "download")
-      const chunks: Uint8Array[] = []
-      for await (const chunk of body ?? []) chunks.push(chunk)
-      return Buffer.concat(chunks)
-    },
+    recuperer: (deliverableId) => appelerApi(deliverableId, "download"),
     // The backend dates the receipt itself: a date given by its caller would prove nothing.
     async accuser({ deliverableId, sha256, octets, racine, chemin }, projectId) {
       const answer = await appelerApi(deliverableId, "livraison", {
@@ -47,7 +47,7 @@ export function createDeliveryCalls(backend: LocalBackend, jeton: string): Deliv
         racine,
         chemin,
       })
-      return answer.json()
+      return json(answer)
     },
   }
 }

@@ -1,11 +1,10 @@
 import { basename } from "node:path"
 import type { DeliveryRequest, DeliveryResult } from "#common/desktop/orvelDesktop.ts"
 import { errorMessage } from "#shell/errorMessage.ts"
-import { failAs, failureText } from "../failureText.ts"
-import { empreinte } from "../placement/fileContent.ts"
+import { failAs, failureText, ToldFailure } from "../failureText.ts"
 import { placerDocument } from "../placement/placerDocument.ts"
 import { reel } from "../realPath.ts"
-import { type CheckedManifest, checkManifest } from "./checkManifest.ts"
+import { checkManifest } from "./checkManifest.ts"
 import { chooseRoot } from "./chooseRoot.ts"
 import type { DeliveryCalls } from "./deliveryCalls.ts"
 import type { SelectionTokens } from "./selectionTokens.ts"
@@ -54,13 +53,17 @@ async function deliver(
   const manifest = checkManifest(description as Record<string, unknown>)
   if ("etat" in manifest) return manifest
 
-  const { nom, sha256 } = manifest
   const { racine } = choice
-  const octets = await fetchBytes(deliverableId, manifest, calls)
-  const { chemin, collision } = await placerDocument({ racine, dossierDemande, nom, octets, sha256 })
+  const { octets, sha256 } = manifest
+  const { chemin, collision } = await placerDocument({
+    ...manifest,
+    racine,
+    dossierDemande,
+    contenu: receive(deliverableId, octets, calls),
+  })
 
   const horodatage = new Date(now()).toISOString()
-  const receipt = { deliverableId, sha256, octets: octets.length, racine, chemin, horodatage }
+  const receipt = { deliverableId, sha256, octets, racine, chemin, horodatage }
   // The file is right and stays: asked again, the delivery finds it and only sends the receipt.
   const notRecorded = (raison: string): DeliveryResult => ({ etat: "recu-refuse", raison, chemin, sha256 })
   try {
@@ -74,22 +77,28 @@ async function deliver(
   return { etat: "livre", ...receipt, nom: basename(chemin), ...(collision && { collision }) }
 }
 
-/** Several may lead to one folder; a folder that is gone receives nothing. */
+/** Without the folders that are gone, or that a link to another place has replaced since their approval. */
 async function findRealRoots(racines: string[]): Promise<string[]> {
   const found = await Promise.all(racines.map((racine) => reel(racine).catch(() => null)))
-  return [...new Set(found.filter((racine) => racine !== null))]
+  return racines.filter((racine) => found.includes(racine))
 }
 
-async function fetchBytes(
+/** The document as it comes. Its last bytes make it whole, or it is refused. */
+async function* receive(
   deliverableId: string,
-  { octets, sha256 }: CheckedManifest,
+  octets: number,
   calls: DeliveryCalls,
-): Promise<Uint8Array> {
-  const bytes = await calls.recuperer(deliverableId).catch(failAs("livrable non récupérable"))
-  if (bytes.length !== octets) {
-    throw new Error(`transfert incomplet : ${bytes.length} octets pour ${octets} annoncés`)
+): AsyncGenerator<Uint8Array> {
+  let received = 0
+  try {
+    for await (const chunk of await calls.recuperer(deliverableId)) {
+      received += chunk.length
+      yield chunk
+    }
+  } catch (error) {
+    failAs("livrable non récupérable")(error)
   }
-  const found = await empreinte(bytes)
-  if (found !== sha256) throw new Error(`octets corrompus : empreinte ${found}, attendue ${sha256}`)
-  return bytes
+  if (received !== octets) {
+    throw new ToldFailure(`transfert incomplet : ${received} octets pour ${octets} annoncés`)
+  }
 }

@@ -14,8 +14,9 @@ export interface DocumentToPlace {
   /** A folder under the root, made when it is missing. */
   dossierDemande?: string
   nom: string
-  octets: Uint8Array
+  octets: number
   sha256: string
+  contenu: AsyncIterable<Uint8Array>
 }
 
 export interface Placement {
@@ -29,15 +30,14 @@ export interface Placement {
  * name, so that no file of that name is ever half there. Delivered again, it is recognised by its content.
  */
 export async function placerDocument(document: DocumentToPlace): Promise<Placement> {
-  const { racine, dossierDemande, nom, octets, sha256 } = document
-  const content = { octets: octets.length, sha256 }
+  const { racine, dossierDemande, nom, contenu } = document
   const folder = dossierDemande ? await createFolder(racine, dossierDemande) : racine
   if (!(await cibleSousRacine(folder, nom))) throw new Error("chemin de destination hors du dossier autorisé")
 
-  const temporary = await ecrireTemporaire(folder, octets).catch(failAs("écriture impossible"))
+  const temporary = await ecrireTemporaire(folder, contenu).catch(failAs("écriture impossible"))
   try {
-    await verify(temporary, content)
-    const placement = await findName(temporary, folder, nom, content).catch(failAs("publication impossible"))
+    await verify(temporary, document)
+    const placement = await findName(temporary, folder, document).catch(failAs("publication impossible"))
     if (!placement) throw new Error("aucun nom libre dans le dossier autorisé")
     return placement
   } finally {
@@ -58,26 +58,28 @@ async function verify(path: string, { octets, sha256 }: FileContent): Promise<vo
   const found = await relire(path).catch((error: unknown) => {
     throw new Error(`livraison invérifiable : ${failureText(error)} — le fichier a été retiré`)
   })
-  if (found.octets !== octets || found.sha256 !== sha256) {
+  if (found.octets !== octets) {
     throw new Error(
       `livraison invérifiable : ${found.octets} octets pour ${octets} attendus — le fichier a été retiré`,
     )
+  }
+  if (found.sha256 !== sha256) {
+    throw new Error(`octets corrompus : empreinte ${found.sha256}, attendue ${sha256}`)
   }
 }
 
 async function findName(
   temporary: string,
   folder: string,
-  nom: string,
-  content: FileContent,
+  document: DocumentToPlace,
 ): Promise<Placement | null> {
   for (let n = 0; n <= MAX_VARIANTES; n += 1) {
-    const chemin = await cibleSousRacine(folder, n === 0 ? nom : nomVariante(nom, n))
+    const chemin = await cibleSousRacine(folder, n === 0 ? document.nom : nomVariante(document.nom, n))
     if (!chemin) continue
     const collision = n > 0
     if (await publierSansEcraser(temporary, chemin)) return { chemin, collision }
     for (const holder of sameLookingPaths(chemin)) {
-      if (await memeContenu(holder, content)) return { chemin: holder, collision }
+      if (await memeContenu(holder, document)) return { chemin: holder, collision }
     }
   }
   return null

@@ -1,5 +1,5 @@
-import { lstatSync, renameSync, rmSync } from "node:fs"
-import { link, open } from "node:fs/promises"
+import { closeSync, lstatSync, openSync, renameSync, rmSync } from "node:fs"
+import { link } from "node:fs/promises"
 import { join, parse } from "node:path"
 import { exists } from "../realPath.ts"
 
@@ -29,21 +29,18 @@ export function sameLookingPaths(path: string): string[] {
   return [...names].map((name) => join(dir, name))
 }
 
-/** Takes the name with an empty file, then puts the complete one in its place. */
-async function publishByReservation(temporaire: string, cible: string): Promise<boolean> {
-  let identity: number
+/**
+ * Takes the name with an empty file, then puts the complete one in its place. All at once: nothing of ours comes between,
+ * and other programs hardly can.
+ */
+function publishByReservation(temporaire: string, cible: string): boolean {
   try {
-    const reservation = await open(cible, "wx", 0o600)
-    identity = (await reservation.stat()).ino
-    await reservation.close()
+    closeSync(openSync(cible, "wx", 0o600))
   } catch (error) {
     if (isAlreadyThere(error)) return false
     throw error
   }
-  // Synchronous, so that nothing of ours comes between the look and the move.
-  const { ino, size } = lstatSync(cible)
-  const isStillOurs = ino === identity && size === 0
-  if (!isStillOurs) return false
+  if (lstatSync(cible).size > 0) return false
   try {
     renameSync(temporaire, cible)
     return true

@@ -1,22 +1,26 @@
 import { randomBytes } from "node:crypto"
 import { constants, copyFile, open, rm } from "node:fs/promises"
 import { join } from "node:path"
+import { pipeline } from "node:stream/promises"
+
+/** The largest document written from outside: on a slow disk, the whole of it waits in memory. */
+export const OCTETS_MAX = 96 * 1024 * 1024
 
 /** A complete file under a name of its own, in the folder where it will get its real one. */
-export async function ecrireTemporaire(dossier: string, octets: Uint8Array): Promise<string> {
+export function ecrireTemporaire(dossier: string, contenu: AsyncIterable<Uint8Array>): Promise<string> {
   return create(dossier, async (path) => {
     const file = await open(path, "wx", 0o600)
     try {
-      await file.writeFile(octets)
-      await file.sync()
+      await pipeline(contenu, file.createWriteStream({ flush: true, highWaterMark: OCTETS_MAX }))
     } finally {
+      // After a failure too, the last write must be over before the file is removed.
       await file.close()
     }
   })
 }
 
 /** The same from a file of the disk, by the system's own copy. */
-export async function copierTemporaire(dossier: string, source: string): Promise<string> {
+export function copierTemporaire(dossier: string, source: string): Promise<string> {
   return create(dossier, (path) =>
     copyFile(source, path, constants.COPYFILE_EXCL | constants.COPYFILE_FICLONE),
   )
