@@ -9,11 +9,13 @@ export interface BackendConversation {
   updatedAt: string
 }
 
-/** As `/api/moex/conversations?q=…` lists it; without a snippet, the title alone holds the words. */
+/** As `/api/moex/conversations?q=…` lists it; without a message, the title alone holds the words. */
 export interface ConversationHit {
   id: string
   title: string
   createdAt: string
+  /** The first message that holds the words, and its text around them. */
+  messageId?: string
   searchSnippet?: string
 }
 

@@ -2,6 +2,7 @@ import type { UpdateState } from "#common/desktop/orvelDesktop.ts"
 import { systemClock } from "#mail-bridges/environment.ts"
 import type { DesktopRuntime, DesktopWindow } from "#runtime/desktopRuntime.ts"
 import { errorMessage } from "../errorMessage.ts"
+import { findInstallation } from "./engine/installation.ts"
 import { openUpdateEngine, readFeedSettings } from "./engine/openUpdateEngine.ts"
 import { log, logError } from "./log.ts"
 import { creerPilote, type UpdatePilot } from "./updatePilot.ts"
@@ -24,6 +25,8 @@ export function createUpdates(
   { clock, openEngine } = { clock: systemClock, openEngine: openUpdateEngine },
 ): Updates {
   const { application, channels, dialogs } = runtime
+  const installation = findInstallation(application.folder("resources"))
+  installation?.expectStart(process)
   let pilote: UpdatePilot | null = null
   let raison: UpdateState["raison"] = application.packaged ? "non-arme" : "non-empaquete"
 
@@ -59,9 +62,10 @@ export function createUpdates(
       if (!application.packaged)
         return log("[updater] application non packagée — contrôle des mises à jour ignoré")
       try {
+        installation?.confirmStart()
         const feed = readFeedSettings(application)
         const pilot = creerPilote({
-          moteur: openEngine(application, feed),
+          moteur: openEngine(application, feed, installation),
           versionInstallee: application.version,
           lireMinimum: async () => feed && lireMinimum(feed.address),
           fenetre,

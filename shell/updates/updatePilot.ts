@@ -9,8 +9,9 @@ import { estObligatoire } from "./versionMinimale.ts"
 const PREPARATION_LIMIT = 180_000
 const INSTALLATION_LIMIT = 30_000
 
-/** An update is on its way, or there: searching has nothing to add. */
-const UNDER_WAY: UpdatePhase[] = ["telechargement", "preparation", "pret", "installation"]
+/** A package has arrived: what the feed says comes too late. */
+const ARRIVED: UpdatePhase[] = ["preparation", "pret", "installation"]
+const UNDER_WAY: UpdatePhase[] = ["telechargement", ...ARRIVED]
 
 export interface PilotSurroundings {
   moteur: UpdateEngine
@@ -189,13 +190,13 @@ export function creerPilote(surroundings: PilotSurroundings): UpdatePilot {
   })
 
   moteur.on("upToDate", () => {
-    if (["pret", "preparation", "installation"].includes(etat.phase)) return
+    if (ARRIVED.includes(etat.phase)) return
     const verifieLe = new Date(clock.now()).toISOString()
     changer({ phase: "a-jour", versionDisponible: null, pourcentage: null, erreur: null, verifieLe })
   })
 
   moteur.on("progress", (percentage) => {
-    if (["pret", "preparation", "installation"].includes(etat.phase)) return
+    if (ARRIVED.includes(etat.phase)) return
     const pourcentage = Math.min(100, Math.max(0, Math.round(percentage)))
     changer({ phase: "telechargement", pourcentage })
   })

@@ -1,3 +1,4 @@
+import { fork } from "node:child_process"
 import { createHash, randomBytes } from "node:crypto"
 import { mkdirSync, mkdtempSync, realpathSync, rmSync, writeFileSync } from "node:fs"
 import { copyFile, open, opendir, readFile } from "node:fs/promises"
@@ -5,7 +6,6 @@ import { createServer } from "node:http"
 import type { AddressInfo } from "node:net"
 import { tmpdir } from "node:os"
 import { join } from "node:path"
-import { isMainThread, parentPort, Worker, workerData } from "node:worker_threads"
 import { lister } from "#shell/project-folders/contents/lister.ts"
 import { createDeliveryCalls } from "#shell/project-folders/delivery/deliveryCalls.ts"
 import { livrer } from "#shell/project-folders/delivery/livrer.ts"
@@ -66,9 +66,8 @@ async function measureDelivery(folder: string) {
   const source = join(folder, "source.pdf")
   const copy = join(racine, "copie.pdf")
   writeFileSync(source, randomBytes(DOCUMENT_BYTES))
-  // A thread of its own, as the backend has its process.
-  const server = new Worker(import.meta.filename, { workerData: { source } })
-  const port = await new Promise<number>((resolve) => server.once("message", resolve))
+  const server = fork(import.meta.filename, [source])
+  const port = await new Promise((resolve) => server.once("message", resolve))
   const calls = createDeliveryCalls({ address: () => `http://127.0.0.1:${port}`, shellSecret: "secret" }, "")
   const surroundings = {
     racinesEffectives: () => [racine],
@@ -98,7 +97,7 @@ async function measureDelivery(folder: string) {
     })
     return { name: "livraison d’un document de 50 Mo / sa copie sur le disque, relue", ratio, target: 2 }
   } finally {
-    await server.terminate()
+    server.kill()
   }
 }
 
@@ -124,7 +123,7 @@ async function serveDocument(source: string): Promise<void> {
     if (request.method === "POST") return request.resume().on("end", () => response.end('{"ok":true}'))
     response.end(JSON.stringify({ etat: "publishable", nom: "Document.pdf", octets: content.length, sha256 }))
   })
-  server.listen(0, "127.0.0.1", () => parentPort?.postMessage((server.address() as AddressInfo).port))
+  server.listen(0, "127.0.0.1", () => process.send!((server.address() as AddressInfo).port))
 }
 
-if (!isMainThread) await serveDocument((workerData as { source: string }).source)
+if (process.argv[1] === import.meta.filename) await serveDocument(process.argv[2]!)

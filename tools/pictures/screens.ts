@@ -23,11 +23,21 @@ export const SCREENS: Screen[] = [
   { name: "operations", route: "/operations" },
   { name: "demarrage", route: "/", firstStart: true },
   { name: "connexion", route: "/login" },
-  ...["page", "tables", "formulaires", "blocs", "graphiques", "droits", "lecture", "composants"].map(
-    (part) => ({
-      name: `kit-${part}`,
-      route: `/kit?partie=${part}`,
-      examples: true,
-    }),
-  ),
+  ...[
+    "page",
+    "tables",
+    "formulaires",
+    "blocs",
+    "graphiques",
+    "droits",
+    "lecture",
+    "textes",
+    "inconnus",
+    "editeur",
+    "composants",
+  ].map((part) => ({
+    name: `kit-${part}`,
+    route: `/kit?partie=${part}`,
+    examples: true,
+  })),
 ]

@@ -7,7 +7,7 @@ import { logError } from "../log.ts"
 import type { UpdateEngine, UpdateEngineEvents } from "../updateEngine.ts"
 import { comparer } from "../versionMinimale.ts"
 import { download } from "./download.ts"
-import type { Installation } from "./installation.ts"
+import type { EndingProcess, Installation } from "./installation.ts"
 import { feedName, readRelease, type Release } from "./release.ts"
 
 /** The exit code by which the launcher knows that it must start the application again. */
@@ -17,7 +17,7 @@ export interface EngineSurroundings {
   feed: { address: string; publicKey: KeyObject }
   installation: Installation
   versionInstallee: string
-  host: { once(event: "exit", listener: () => void): unknown; exitCode?: NodeJS.Process["exitCode"] }
+  host: EndingProcess
   quit(): void
   /** How long the server may stay silent, in milliseconds. */
   patience?: number

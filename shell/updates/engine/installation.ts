@@ -7,12 +7,19 @@ import { basename, dirname, join } from "node:path"
  * the launcher starts. Until that one has opened, a second line names the version to go back to.
  */
 export interface Installation {
+  /** From now on, ending without having opened is a failure to start, however orderly. */
+  expectStart(host: EndingProcess): void
   /** The running version has opened: the launcher needs no way back any more. */
   confirmStart(): void
-  /** An empty folder, beside the versions, for what `bring` puts into it. It is gone afterwards. */
+  /** `bring` fills an empty folder: whole, it becomes the version's own; otherwise it goes. */
   receive(version: string, bring: (folder: string) => Promise<void>): Promise<void>
   /** In one step, for the next start. Synchronous: the process is about to end. */
   switchTo(version: string): void
+}
+
+export interface EndingProcess {
+  once(event: "exit", listener: () => void): unknown
+  exitCode?: NodeJS.Process["exitCode"]
 }
 
 /** None when the application doesn't lie in an installation. */
@@ -21,6 +28,7 @@ export function findInstallation(resources: string): Installation | null {
   const versions = dirname(dirname(resources))
   const pointer = join(dirname(versions), "version")
   if (basename(versions) !== "versions" || !existsSync(pointer)) return null
+  let hasOpened = false
   let cleaning: Promise<unknown> = Promise.resolve()
 
   function point(...lines: string[]): void {
@@ -36,7 +44,14 @@ export function findInstallation(resources: string): Installation | null {
   }
 
   return {
+    expectStart(host) {
+      host.once("exit", () => {
+        if (!hasOpened) host.exitCode ||= 1
+      })
+    },
+
     confirmStart() {
+      hasOpened = true
       const [current, previous] = readFileSync(pointer, "utf8").trim().split("\n")
       if (current !== running) return
       // The version before goes at the next start only: what it left running may still need its files.

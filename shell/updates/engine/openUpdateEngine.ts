@@ -4,7 +4,7 @@ import type { DesktopApplication } from "#runtime/desktopRuntime.ts"
 import { readCloudConfig, type CloudConfig } from "#shell/backend/cloudConfig.ts"
 import type { UpdateEngine, UpdateEngineEvents } from "../updateEngine.ts"
 import { createUpdateEngine } from "./createUpdateEngine.ts"
-import { findInstallation } from "./installation.ts"
+import type { Installation } from "./installation.ts"
 
 export interface UpdateSettings extends CloudConfig {
   /** Checks the signature of what the feed announces: a public key in DER, in Base64. */
@@ -28,10 +28,12 @@ export function readFeedSettings(application: DesktopApplication): Feed | null {
   }
 }
 
-/** Called once the application has opened. Throws where nothing can be installed. */
-export function openUpdateEngine(application: DesktopApplication, feed: Feed | null): UpdateEngine {
-  const installation = findInstallation(application.folder("resources"))
-  installation?.confirmStart()
+/** Throws where nothing can be installed. */
+export function openUpdateEngine(
+  application: DesktopApplication,
+  feed: Feed | null,
+  installation: Installation | null,
+): UpdateEngine {
   if (!feed) return withoutFeed()
   if (!installation) throw new Error("l’application ne se trouve pas dans un dossier d’installation")
   return createUpdateEngine({

@@ -19,7 +19,8 @@ for /f "usebackq delims=" %%v in ("%~dp0version") do call :read %%v
 if not "%current% %previous%"=="%tried%" exit /b %code%
 
 >"%~dp0version.new" echo %previous%
-move /y "%~dp0version.new" "%~dp0version" >nul || exit /b %code%
+move /y "%~dp0version.new" "%~dp0version" >nul
+if errorlevel 1 exit /b %code%
 goto start
 
 :read
