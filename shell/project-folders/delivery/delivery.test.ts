@@ -25,12 +25,21 @@ function openDelivery(...names: string[]) {
   const folder = realpathSync(temporaryFolder())
   const roots = names.map((name) => join(folder, name))
   for (const root of roots) mkdirSync(root, { recursive: true })
-  const state = { manifest: MANIFEST as unknown, text: TEXT, receipt: { ok: true } as unknown, now: 0, roots }
+  const state = {
+    manifest: MANIFEST as unknown,
+    cut: null as Error | null,
+    receipt: { ok: true } as unknown,
+    now: 0,
+    roots,
+  }
   const receipts: unknown[] = []
   const calls: DeliveryCalls = {
     decrire: async () => state.manifest,
     async recuperer() {
-      return new Response(state.text).body!
+      return (async function* () {
+        yield Buffer.from(TEXT)
+        if (state.cut) throw state.cut
+      })()
     },
     async accuser(receipt, projectId) {
       receipts.push({ ...receipt, projectId })
@@ -162,6 +171,16 @@ it.each([
   const { roots, state, deliver } = openDelivery("Chantier")
   state.manifest = change && { ...MANIFEST, ...change }
   expect(await deliver()).toEqual({ etat, raison: expect.stringContaining(raison) })
+  expect(readdirSync(roots[0]!)).toEqual([])
+})
+
+it("says that the backend stopped in the middle, and leaves nothing of the document", async () => {
+  const { roots, state, deliver } = openDelivery("Chantier")
+  state.cut = Object.assign(new Error("aborted"), { code: "ECONNRESET" })
+  expect(await deliver()).toEqual({
+    etat: "echec",
+    raison: "livrable non récupérable : le service local a interrompu sa réponse",
+  })
   expect(readdirSync(roots[0]!)).toEqual([])
 })
 

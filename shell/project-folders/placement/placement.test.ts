@@ -149,7 +149,7 @@ it("leaves nothing of a document that did not arrive whole, and says what happen
     yield Buffer.from("n")
   })()
   await expect(place("un", { contenu: pulledOut })).rejects.toThrow(
-    "livraison invérifiable : le dossier n’est plus là, ou son disque a été retiré",
+    "le dossier n’est plus là, ou son disque a été retiré",
   )
 })
 

@@ -4,7 +4,7 @@ import { type FileContent, memeContenu, relire } from "./fileContent.ts"
 import { nomVariante } from "./fileNames.ts"
 import { publierSansEcraser, sameLookingPaths } from "./publierSansEcraser.ts"
 import { cibleSousRacine, sousDossierAutorise } from "./targets.ts"
-import { ecrireTemporaire, retirerTemporaire } from "./temporaryFile.ts"
+import { ecrireTemporaire, retirerTemporaire, viderSurDisque } from "./temporaryFile.ts"
 
 const MAX_VARIANTES = 50
 
@@ -36,7 +36,8 @@ export async function placerDocument(document: DocumentToPlace): Promise<Placeme
 
   const temporary = await ecrireTemporaire(folder, contenu).catch(failAs("écriture impossible"))
   try {
-    await verify(temporary, document)
+    const flushed = viderSurDisque(temporary).catch(failAs("écriture impossible"))
+    await Promise.all([flushed, verify(temporary, document)])
     const placement = await findName(temporary, folder, document).catch(failAs("publication impossible"))
     if (!placement) throw new Error("aucun nom libre dans le dossier autorisé")
     return placement

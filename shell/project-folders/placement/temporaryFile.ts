@@ -6,12 +6,12 @@ import { pipeline } from "node:stream/promises"
 /** The largest document written from outside: on a slow disk, the whole of it waits in memory. */
 export const OCTETS_MAX = 96 * 1024 * 1024
 
-/** A complete file under a name of its own, in the folder where it will get its real one. */
+/** A file under a name of its own, in the folder where it will get its real one. To flush before it does. */
 export function ecrireTemporaire(dossier: string, contenu: AsyncIterable<Uint8Array>): Promise<string> {
   return create(dossier, async (path) => {
     const file = await open(path, "wx", 0o600)
     try {
-      await pipeline(contenu, file.createWriteStream({ flush: true, highWaterMark: OCTETS_MAX }))
+      await pipeline(contenu, file.createWriteStream({ highWaterMark: OCTETS_MAX }))
     } finally {
       // After a failure too, the last write must be over before the file is removed.
       await file.close()
@@ -19,7 +19,17 @@ export function ecrireTemporaire(dossier: string, contenu: AsyncIterable<Uint8Ar
   })
 }
 
-/** The same from a file of the disk, by the system's own copy. */
+/** Resolves once the disk itself holds the file. */
+export async function viderSurDisque(path: string): Promise<void> {
+  const file = await open(path, "r+")
+  try {
+    await file.sync()
+  } finally {
+    await file.close()
+  }
+}
+
+/** A copy of a file under such a name, made by the system. */
 export function copierTemporaire(dossier: string, source: string): Promise<string> {
   return create(dossier, (path) =>
     copyFile(source, path, constants.COPYFILE_EXCL | constants.COPYFILE_FICLONE),
