@@ -50,7 +50,11 @@ function draw(token: MarkdownToken, texts: TextDrawing, key?: number): ReactNode
       return <hr key={key} />
     case "link":
       return (
-        <MarkdownLink key={key} address={token.autolink ? token.href : decodeCharacters(token.href)} title={token.title}>
+        <MarkdownLink
+          key={key}
+          address={token.autolink ? token.href : decodeCharacters(token.href)}
+          title={token.title}
+        >
           {inside()}
         </MarkdownLink>
       )
@@ -69,7 +73,14 @@ function draw(token: MarkdownToken, texts: TextDrawing, key?: number): ReactNode
     case "formula":
     case "displayFormula":
       texts.pass(token.text)
-      return <FormulaView key={key} text={token.text} isDisplay={token.type === "displayFormula"} isOpen={token.open} />
+      return (
+        <FormulaView
+          key={key}
+          text={token.text}
+          isDisplay={token.type === "displayFormula"}
+          isOpen={token.open}
+        />
+      )
     case "list":
       return drawList(token, texts, key)
     case "checkbox":
@@ -100,7 +111,7 @@ function readable(text: string): string {
 function drawList({ ordered, start, items }: Tokens.List, texts: TextDrawing, key?: number): ReactNode {
   const List = ordered ? "ol" : "ul"
   return (
-    <List key={key} start={start || undefined}>
+    <List key={key} start={start === "" ? undefined : start}>
       {items.map(({ task, tokens }, index) => (
         <li key={index} className={task ? "task" : undefined}>
           {drawAll(tokens, texts)}

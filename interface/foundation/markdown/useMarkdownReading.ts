@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react"
 import { readMarkdown, type MarkdownReading } from "./text/readMarkdown.ts"
 
-const REST_MS = 500
+/** Longer than a model stops between two words. */
+const REST_MS = 2_000
 /** Enough for the longest fading of words that come every few milliseconds. */
 const FADING_UPDATES = 16
 
@@ -18,7 +19,7 @@ interface GrowingReading {
  * begins when the view is first drawn; afterwards it is what each update adds.
  */
 export function useMarkdownReading(source: string, appearFrom: number | undefined): GrowingReading {
-  const [rested, setRested] = useState(source)
+  const [rested, setRested] = useState(appearFrom === undefined ? source : undefined)
   useEffect(() => {
     const timer = setTimeout(() => setRested(source), REST_MS)
     return () => clearTimeout(timer)
@@ -28,7 +29,7 @@ export function useMarkdownReading(source: string, appearFrom: number | undefine
   const [last, setLast] = useState<GrowingReading>(() => ({
     source,
     isGrowing,
-    reading: readMarkdown(source),
+    reading: readMarkdown(source, undefined, isGrowing),
     updates: appearFrom === undefined ? [] : [appearFrom],
   }))
   if (last.source === source && last.isGrowing === isGrowing) return last

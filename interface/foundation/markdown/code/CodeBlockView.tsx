@@ -4,16 +4,19 @@ import { flushSync } from "react-dom"
 import { useTranslation } from "react-i18next"
 import { MermaidBlock } from "../diagrams/MermaidBlock.tsx"
 import { FormulaView } from "../formulas/FormulaView.tsx"
+import { isFormula } from "../formulas/isFormula.ts"
 import { CodeBox } from "./CodeBox.tsx"
-import { codeBlockStateKey, isCodeBlockExpanded, keepCodeBlockState, moveCodeBlockState } from "./codeBlockStates.ts"
+import {
+  codeBlockStateKey,
+  isCodeBlockExpanded,
+  keepCodeBlockState,
+  moveCodeBlockState,
+} from "./codeBlockStates.ts"
 import { CodeText } from "./CodeText.tsx"
 import { formatCodeText } from "./formatCodeText.ts"
-import { onPress } from "./onPress.ts"
+import { PressButton } from "./PressButton.tsx"
 
 const COLLAPSED_LINES = 3
-const FORMULA_LANGUAGES = ["latex", "math", "tex"]
-/** A whole document, which no formula is. */
-const WHOLE_DOCUMENT = /\\documentclass|\\begin\{document\}|\\usepackage\b/
 
 interface CodeBlockViewProps extends Omit<ComponentProps<"code">, "children"> {
   children: string
@@ -46,8 +49,7 @@ export function CodeBlockView({
       {...{ language, text, lines, codeStyle, hiddenCodeCopyButton }}
     />
   )
-  if (!FORMULA_LANGUAGES.includes(language) || WHOLE_DOCUMENT.test(text)) return block
-  return <FormulaView text={text} isDisplay otherwise={block} />
+  return isFormula(language, text) ? <FormulaView text={text} isDisplay otherwise={block} /> : block
 }
 
 interface CodeBlockProps {
@@ -71,12 +73,12 @@ function CodeBlock({ language, text, lines, codeStyle, hiddenCodeCopyButton }: C
 
   const isLong = lines.length > COLLAPSED_LINES
   const isCollapsed = isLong && !isExpanded
-  const toggle = onPress(() => {
+  const toggle = () => {
     keepCodeBlockState(stateKey, !isExpanded)
     flushSync(() => setExpanded(!isExpanded))
     // Closed from its foot, a long block would leave the reader far below it.
     if (isExpanded) box.current?.scrollIntoView({ block: "nearest" })
-  })
+  }
   const collapseTitle = t("common.collapse")
   return (
     <CodeBox
@@ -87,24 +89,29 @@ function CodeBlock({ language, text, lines, codeStyle, hiddenCodeCopyButton }: C
       right={
         isLong &&
         isExpanded && (
-          <button type="button" title={collapseTitle} aria-label={collapseTitle} {...toggle}>
+          <PressButton title={collapseTitle} aria-label={collapseTitle} onPress={toggle}>
             <ChevronUp size={16} aria-hidden />
-          </button>
+          </PressButton>
         )
       }
       ref={box}
     >
       <CodeText text={isCollapsed ? lines.slice(0, COLLAPSED_LINES).join("\n") : text} language={language} />
       {isCollapsed && (
-        <button type="button" className="code-box-foot" {...toggle}>
+        <PressButton className="code-box-foot" onPress={toggle}>
           {t("common.viewMoreLines", { count: lines.length - COLLAPSED_LINES })}
           <ChevronDown size={14} aria-hidden />
-        </button>
+        </PressButton>
       )}
       {isLong && isExpanded && (
-        <button type="button" className="code-box-foot open" title={collapseTitle} aria-label={collapseTitle} {...toggle}>
+        <PressButton
+          className="code-box-foot open"
+          title={collapseTitle}
+          aria-label={collapseTitle}
+          onPress={toggle}
+        >
           <ChevronUp size={16} aria-hidden />
-        </button>
+        </PressButton>
       )}
     </CodeBox>
   )

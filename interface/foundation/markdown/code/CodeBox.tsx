@@ -19,7 +19,17 @@ interface CodeBoxProps {
 }
 
 /** The frame of a code or a diagram, with its small header. */
-export function CodeBox({ language, copied, style, left, right, hidesCopy, copyTestId, ref, children }: CodeBoxProps) {
+export function CodeBox({
+  language,
+  copied,
+  style,
+  left,
+  right,
+  hidesCopy,
+  copyTestId,
+  ref,
+  children,
+}: CodeBoxProps) {
   const { t } = useTranslation()
   const { copy, notice } = useCopy()
   return (

@@ -5,7 +5,10 @@ import { formatCodeText } from "./formatCodeText.ts"
 const indented = (...lines: string[]) => lines.join("\n")
 
 test.each([
-  ['{"lot":3,"marches":[1,2.5]}\n', indented("{", '  "lot": 3,', '  "marches": [', "    1,", "    2.5", "  ]", "}")],
+  [
+    '{"lot":3,"marches":[1,2.5]}\n',
+    indented("{", '  "lot": 3,', '  "marches": [', "    1,", "    2.5", "  ]", "}"),
+  ],
   ['{ "voile": "V12 : 1.50", "é": "\\u00e9" }', indented("{", '  "voile": "V12 : 1.50",', '  "é": "é"', "}")],
   // A number that JavaScript would change, a key written twice, keys that would change places.
   ['{"siret":12345678901234567890}', '{"siret":12345678901234567890}'],
@@ -18,7 +21,9 @@ test.each([
 })
 
 test("the choices of the last 200 blocks are kept", () => {
-  const keys = Array.from({ length: 201 }, (_, index) => codeBlockStateKey("ts", [`bloc ${index}`, "a", "b", "c"]))
+  const keys = Array.from({ length: 201 }, (_, index) =>
+    codeBlockStateKey("ts", [`bloc ${index}`, "a", "b", "c"]),
+  )
   for (const key of keys) keepCodeBlockState(key, true)
   expect(keys.map(isCodeBlockExpanded)).toEqual([false, ...Array(200).fill(true)])
 })

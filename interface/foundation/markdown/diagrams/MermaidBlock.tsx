@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next"
 import { usePreviewContext } from "../../preview/PreviewProvider.tsx"
 import { CodeBox } from "../code/CodeBox.tsx"
 import { CodeText } from "../code/CodeText.tsx"
-import { onPress } from "../code/onPress.ts"
+import { PressButton } from "../code/PressButton.tsx"
 import { useDrawing } from "./useDrawing.ts"
 
 const LONGEST_TITLE = 48
@@ -31,9 +31,9 @@ export function MermaidBlock({ code, style, showOpenInPanelButton = true }: Merm
       left={
         drawing &&
         (["preview", "source"] as const).map((name) => (
-          <button key={name} type="button" aria-pressed={view === name} {...onPress(() => setView(name))}>
+          <PressButton key={name} aria-pressed={view === name} onPress={() => setView(name)}>
             {t(`preview.${name}`)}
-          </button>
+          </PressButton>
         ))
       }
       right={showOpenInPanelButton && <OpenInPanel code={code} />}
@@ -74,7 +74,7 @@ function OpenInPanel({ code }: { code: string }) {
   )
 }
 
-export function diagramTitle(label: string, code: string): string {
+function diagramTitle(label: string, code: string): string {
   const line = code
     .split("\n")
     .map((each) => each.trim())

@@ -21,11 +21,14 @@ export function decodeCssText(text: string): string {
   const decoded = text
     .replace(/\/\*[^]*?\*\//g, "")
     .replace(/\\(?:\r\n|[\n\r\f])/g, "")
-    .replace(/\\(?:([\da-f]{1,6})(?:\r\n|[ \t\r\n\f])?|([^]))/gi, (_escape, code?: string, character = "") => {
-      if (!code) return character
-      const point = parseInt(code, 16)
-      return point > 0 && point <= 0x10ffff ? String.fromCodePoint(point) : ""
-    })
+    .replace(
+      /\\(?:([\da-f]{1,6})(?:\r\n|[ \t\r\n\f])?|([^]))/gi,
+      (_escape, code?: string, character = "") => {
+        if (!code) return character
+        const point = parseInt(code, 16)
+        return point > 0 && point <= 0x10ffff ? String.fromCodePoint(point) : ""
+      },
+    )
   // What an escaped backslash hid would be an escape again once the browser reads the result.
   return decoded === text ? text : decodeCssText(decoded)
 }

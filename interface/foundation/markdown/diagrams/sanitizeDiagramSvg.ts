@@ -44,7 +44,7 @@ function createDiagramSanitizer() {
     if (node.nodeName.toLowerCase() === "style") node.textContent = cleanStyleSheet(node.textContent ?? "")
   })
   own.addHook("afterSanitizeAttributes", (element) => {
-    for (const { name, value } of [...element.attributes]) {
+    for (const { name, value } of Array.from(element.attributes)) {
       const cleaned = cleanAttribute(name.toLowerCase(), value)
       if (cleaned === undefined) element.removeAttribute(name)
       else if (cleaned !== value) element.setAttribute(name, cleaned)

@@ -28,7 +28,9 @@ export function useDrawing(code: string): { drawing: Drawing | undefined; isLoad
     const show = (drawing?: Drawing) => {
       if (isCurrent) setDrawn({ drawing })
     }
-    import("./drawDiagram.ts").then(({ drawDiagram }) => drawDiagram(id, source, theme)).then(show, () => show())
+    import("./drawDiagram.ts")
+      .then(({ drawDiagram }) => drawDiagram(id, source, theme))
+      .then(show, () => show())
     return () => {
       isCurrent = false
     }

@@ -14,7 +14,8 @@ const components: Partial<Components> = {
     </MarkdownLink>
   ),
   img: ({ src, alt = "" }) => <MarkdownImage src={String(src)} alt={alt} />,
-  input: ({ type, checked }) => (type === "checkbox" ? <input type={type} checked={checked} disabled /> : null),
+  input: ({ type, checked }) =>
+    type === "checkbox" ? <input type={type} checked={checked} disabled /> : null,
   // A block of code brings its own.
   pre: Fragment,
   code: ({ className, children }) => {

@@ -1,3 +1,4 @@
+import clsx from "clsx"
 import { LoaderCircle } from "lucide-react"
 import { useEffect, useState } from "react"
 import { projectImageOrNull } from "../../files/projectImages.ts"
@@ -34,8 +35,9 @@ function ProjectImage({ src, alt, className }: LocalImageViewProps) {
     }
   }, [projectId, chemin])
 
-  if (read?.projectId === projectId && read?.chemin === chemin)
-    return <img src={read.address ?? undefined} alt={alt} className={className} />
+  const isRead = read?.projectId === projectId && read?.chemin === chemin
+  if (isRead && read.address) return <img src={read.address} alt={alt} className={className} />
+  if (isRead) return <span className={clsx("image-missing", className)}>{alt}</span>
   return (
     <span className="image-loading">
       <LoaderCircle size={14} className="loading" />

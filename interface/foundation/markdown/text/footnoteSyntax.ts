@@ -19,7 +19,8 @@ export const footnoteSyntax: TokenizerAndRendererExtension[] = [
     name: "footnote",
     level: "block",
     tokenizer(source): FootnoteToken | undefined {
-      const [raw, label, text] = /^\[\^([^\]\s]+)\]:[ \t]*(.*(?:\n(?!\[\^|\s*\n).+)*)(?:\n|$)/.exec(source) ?? []
+      const [raw, label, text] =
+        /^\[\^([^\]\s]+)\]:[ \t]*(.*(?:\n(?!\[\^|\s*\n).+)*)(?:\n|$)/.exec(source) ?? []
       return raw ? { type: "footnote", raw, label: label!, tokens: this.lexer.inline(text!) } : undefined
     },
     renderer({ label, tokens }) {

@@ -1,3 +1,4 @@
+import { isFormula } from "../formulas/isFormula.ts"
 import { completeOpenText, withoutBegunEnd } from "./completeOpenText.ts"
 import { parseMarkdown, type LinkDefinitions, type MarkdownToken } from "./markdownSyntax.ts"
 import { shownLength } from "./shownLength.ts"
@@ -39,12 +40,14 @@ export function readMarkdown(source: string, before = NOTHING_READ, isGrowing = 
   const { open } = text.startsWith(before.text.slice(0, before.open.at)) ? before : NOTHING_READ
   const blocks = before.blocks.slice(0, open.block)
   const known: LinkDefinitions = {}
-  for (const { token } of blocks) if (token.type === "def") known[token.tag] ??= token
+  for (const { token } of blocks)
+    if (token.type === "def") known[token.tag] ??= { href: token.href, title: token.title }
 
   const parsed = parseMarkdown(text.slice(open.at), known)
   const definitions = JSON.stringify(parsed.definitions)
   // A link of a finished block may have waited for an address that has only come now.
-  if (blocks.length > 0 && definitions !== before.definitions) return readMarkdown(source, undefined, isGrowing)
+  if (blocks.length > 0 && definitions !== before.definitions)
+    return readMarkdown(source, undefined, isGrowing)
 
   const last = parsed.tokens.findLast(({ type }) => type !== "space")
   const starts: (typeof open)[] = []
@@ -62,7 +65,13 @@ export function readMarkdown(source: string, before = NOTHING_READ, isGrowing = 
       shownFrom += shownLength(read)
     }
   }
-  return { text, blocks, shownLength: shownFrom, open: starts.at(-OPEN_BLOCKS) ?? starts[0] ?? open, definitions }
+  return {
+    text,
+    blocks,
+    shownLength: shownFrom,
+    open: starts.at(-OPEN_BLOCKS) ?? starts[0] ?? open,
+    definitions,
+  }
 }
 
 function parseOpenBlock(token: MarkdownToken, definitions: LinkDefinitions): MarkdownToken[] {
@@ -70,10 +79,16 @@ function parseOpenBlock(token: MarkdownToken, definitions: LinkDefinitions): Mar
   switch (token.type) {
     case "hr":
       return [token]
-    case "code":
     case "displayFormula":
+      return parse(withoutBegunEnd(token.raw))
+    case "code": {
       // On its first line, the name of the language is still being written.
-      return token.raw.includes("\n") ? parse(withoutBegunEnd(token.raw)) : []
+      if (!token.raw.includes("\n")) return []
+      const { raw, lang = "", text } = token
+      if (isFormula(lang, text) && !/\n *[`~]{3,}\s*$/.test(raw))
+        return [{ type: "displayFormula", raw, text, open: true }]
+      return parse(withoutBegunEnd(raw))
+    }
     default:
       return parse(completeOpenText(token.raw))
   }

@@ -18,6 +18,7 @@ export function shownLength(token: MarkdownToken): number {
 
 function total(holders: readonly { tokens: unknown[] }[]): number {
   let length = 0
-  for (const { tokens } of holders) for (const token of tokens as MarkdownToken[]) length += shownLength(token)
+  for (const { tokens } of holders)
+    for (const token of tokens as MarkdownToken[]) length += shownLength(token)
   return length
 }
