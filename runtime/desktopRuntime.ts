@@ -44,6 +44,7 @@ export interface DesktopApplication {
 
 export interface ApplicationEvents {
   secondInstance: undefined
+  /** The last window with a page bridge has closed; the waiting window doesn't count. */
   allWindowsClosed: undefined
   activate: undefined
   willQuit: undefined

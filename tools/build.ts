@@ -37,7 +37,7 @@ const TARGETS: Target[] = [
   },
   {
     name: "backend",
-    sources: ["backend", "common", "runtime/printing", "package-lock.json"],
+    sources: ["backend", "common", "runtime/browser", "runtime/printing", "package-lock.json"],
     output: "resources/api-standalone/apps/api/server.js",
     make: () =>
       bundle("resources/api-standalone/apps/api", {

@@ -15,7 +15,7 @@ function ensureBrowser(): void {
     findBrowser()
   } catch (error) {
     // The dialogs of the system come with it: a fresh Debian has neither.
-    if (!installDebianPackages(["chromium", "zenity"])) {
+    if (!installDebianPackages(["chromium", "chromium-l10n", "zenity"])) {
       console.error((error as Error).message)
       process.exit(1)
     }
