@@ -13,6 +13,16 @@ export interface Screen {
   examples?: boolean
 }
 
+/** Chooses the project, where the page asks for one, then writes what the picture shows. */
+async function write(page: Page, text: string): Promise<void> {
+  await page.locator(".project-card").click()
+  await page.waitForSelector(".new-conversation textarea:focus")
+  await page.keyboard.type(text)
+}
+
+const REQUEST =
+  "Compare les relevés d’étanchéité du CCTP avec les plans de la toiture, et dis-moi ce qui manque pour lancer la consultation. "
+
 export const SCREENS: Screen[] = [
   { name: "projets", route: "/projets" },
   {
@@ -21,6 +31,17 @@ export const SCREENS: Screen[] = [
     prepare: (page) => page.click("[data-testid=projet-global]"),
   },
   { name: "operations", route: "/operations" },
+  { name: "nouvelle-discussion", route: "/guid", prepare: (page) => write(page, "") },
+  { name: "nouvelle-discussion-longue", route: "/guid", prepare: (page) => write(page, REQUEST.repeat(8)) },
+  {
+    name: "discussion",
+    route: "/guid",
+    async prepare(page) {
+      await write(page, "/scenario long Analyse les comptes rendus\n")
+      await page.waitForSelector(".send-box textarea:focus")
+      await page.keyboard.type(`Merci\n${REQUEST}\n/`)
+    },
+  },
   { name: "demarrage", route: "/", firstStart: true },
   { name: "connexion", route: "/login" },
   ...[
@@ -39,5 +60,26 @@ export const SCREENS: Screen[] = [
     name: `kit-${part}`,
     route: `/kit?partie=${part}`,
     examples: true,
+  })),
+  ...Object.entries({
+    pdf: "Compte rendu n°24.pdf",
+    classeur: "DPGF gros œuvre.xlsx",
+    word: "CCTP lot 02 indice C.docx",
+    diapositives: "Point de mars.pptx",
+    image: "Façade sud.jpg",
+    texte: "Relevé du géomètre.txt",
+    abime: "Attestation.docx",
+    visionneuse: "Ouvrir la visionneuse",
+  }).map(([name, button]) => ({
+    name: `kit-documents-${name}`,
+    route: "/kit?partie=documents",
+    examples: true,
+    async prepare(page: Page) {
+      await page.locator(`::-p-text(${button})`).click()
+      const place = name === "visionneuse" ? "[role=dialog]" : ".card"
+      await page.waitForSelector(
+        `${place} :is(canvas, tr, iframe, .bfp-slide, .bfp-img, .bfp-text, [role=alert])`,
+      )
+    },
   })),
 ]

@@ -16,6 +16,15 @@ export function KitConfiguration({ children }: { children: ReactNode }) {
   const kit = useMemo(() => kitTheme(palette, dark), [palette, dark])
   const french = useTranslation().i18n.language === "fr-FR"
 
+  // Short messages are drawn outside this tree.
+  useEffect(
+    () =>
+      ConfigProvider.config({
+        holderRender: (messages) => <ConfigProvider theme={kit}>{messages}</ConfigProvider>,
+      }),
+    [kit],
+  )
+
   // The names of the months; no first screen has a calendar.
   useEffect(() => void (french && import("dayjs/locale/fr")), [french])
 

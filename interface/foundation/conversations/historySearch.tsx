@@ -1,4 +1,5 @@
 import type { ReactNode } from "react"
+import { foldAccents } from "#common/texts/foldAccents.ts"
 
 export const HISTORY_SEARCH_PAGE_SIZE = 20
 /** Keywords offered again, newest first, under `RECENT_KEYWORDS_KEY`. */
@@ -8,19 +9,30 @@ export const HISTORY_SNIPPET_LENGTH = 110
 export const HISTORY_SNIPPET_BEFORE = 34
 export const HISTORY_SNIPPET_AFTER = 58
 
-/** The text with every occurrence of the keyword marked, whatever its capitals. */
+/** As `foldAccents`, but letter for letter: a place found in it is that place in the text. */
+export function foldLetters(text: string): string {
+  return text.replace(/\p{L}/gu, (letter) => {
+    const folded = foldAccents(letter)
+    return folded.length === letter.length ? folded : letter
+  })
+}
+
+/** The text with every occurrence of the keyword marked, whatever its capitals and accents. */
 export function highlightKeyword(text: string, keyword: string): ReactNode {
-  const wanted = keyword.trim()
+  const wanted = foldLetters(keyword.trim())
   if (!wanted) return text
-  const literal = wanted.replace(/[.*+?^${}()|[\]\\]/g, "\\$&")
-  // The captured keyword stands between the pieces: one piece in two.
-  return text.split(new RegExp(`(${literal})`, "gi")).map((piece, position) =>
-    position % 2 === 1 ? (
-      <mark key={position} className="conversation-search-modal__highlight">
-        {piece}
-      </mark>
-    ) : (
-      piece
-    ),
-  )
+  const pieces: ReactNode[] = []
+  let end = 0
+  for (const beginning of foldLetters(text).split(wanted).slice(0, -1)) {
+    const start = end + beginning.length
+    const marked = text.slice(start, start + wanted.length)
+    pieces.push(
+      text.slice(end, start),
+      <mark key={start} className="conversation-search-modal__highlight">
+        {marked}
+      </mark>,
+    )
+    end = start + wanted.length
+  }
+  return [...pieces, text.slice(end)]
 }

@@ -1,4 +1,6 @@
-/** The messages of a stored conversation, as the chat shows them; an empty list when the backend refuses. */
+import { jsonOrThrow } from "../access/httpErrors.ts"
+
+/** The messages of a stored conversation, as the chat shows them; none for one that the backend does not know yet. */
 export async function loadHistoryMessages<ChatMessage>(
   conversationId: string,
   {
@@ -22,7 +24,7 @@ export async function loadHistoryMessages<ChatMessage>(
     `${baseUrl}/api/moex/conversations/${encodeURIComponent(conversationId)}?limit=${count}`,
     { headers },
   )
-  if (!response.ok) return []
-  const { messages } = (await response.json()) as { messages?: unknown[] }
+  if (response.status === 404) return []
+  const { messages } = await jsonOrThrow<{ messages?: unknown[] }>(response)
   return (messages ?? []).flatMap((stored) => toChat(stored, conversationId))
 }

@@ -1,4 +1,4 @@
-const MEGABYTE = 1024 * 1024
+export const MEGABYTE = 1024 * 1024
 
 /** « 12 Ko », « 1,5 Mo ». */
 export function formatFileSize(bytes: number): string {

@@ -1,7 +1,8 @@
 import { encodeBytesBase64 } from "#common/bytes/base64.ts"
 import { FILE_ACCESS_MESSAGES, fileAccessError } from "./fileAccessMessages.ts"
 import { fileExtension } from "./filePaths.ts"
-import { checkProjectFileArgs, MEGABYTE, readProjectFile } from "./readProjectFile.ts"
+import { MEGABYTE } from "./formatFileSize.ts"
+import { checkProjectFileArgs, readProjectFile } from "./readProjectFile.ts"
 
 export const IMAGE_TYPES: Readonly<Record<string, string>> = {
   png: "image/png",

@@ -1,7 +1,8 @@
 import { decodeText } from "#common/bytes/decodeText.ts"
 import { FILE_ACCESS_MESSAGES, fileAccessError } from "./fileAccessMessages.ts"
 import { isHtmlFile } from "./filePaths.ts"
-import { checkProjectFileArgs, MEGABYTE, readProjectFile } from "./readProjectFile.ts"
+import { MEGABYTE } from "./formatFileSize.ts"
+import { checkProjectFileArgs, readProjectFile } from "./readProjectFile.ts"
 
 /** A text file of the project. HTML is refused: the screens that show texts would run it. */
 export async function readProjectText(request: { projectId?: string; path?: string }): Promise<string> {

@@ -3,8 +3,6 @@ import { desktopApi } from "../bridge/desktopApi.ts"
 import { fileAccessError } from "./fileAccessMessages.ts"
 import { isAbsolutePath } from "./filePaths.ts"
 
-export const MEGABYTE = 1024 * 1024
-
 /** Requests come from bridge channels: nothing is sure of them. */
 export function checkProjectFileArgs({
   projectId,

@@ -2,7 +2,8 @@ import { encodeBytesBase64 } from "#common/bytes/base64.ts"
 import type { ProjectFileRequest } from "#common/desktop/orvelDesktop.ts"
 import { desktopApi } from "../bridge/desktopApi.ts"
 import { FILE_ACCESS_MESSAGES, fileAccessError } from "./fileAccessMessages.ts"
-import { checkProjectFileArgs, MEGABYTE, readProjectFile } from "./readProjectFile.ts"
+import { MEGABYTE } from "./formatFileSize.ts"
+import { checkProjectFileArgs, readProjectFile } from "./readProjectFile.ts"
 
 /** Lets the user choose where to copy a file of the project; answers the place, or null when they gave up. */
 export async function saveProjectFileCopy({

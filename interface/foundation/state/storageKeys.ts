@@ -27,6 +27,8 @@ export const WORKSPACE_TIMES_KEY = "orvel_workspace_update_time"
 export const RECENT_KEYWORDS_KEY = "conversation.historySearch.recentKeywords"
 
 // Session storage.
+/** What was being written when the page left. */
+export const DRAFTS_KEY = "orvel:brouillons"
 export const ACTIVE_PROJECT_KEY = "__brisal_active_project"
 export const RECENT_PROJECTS_KEY = "orvel:projets-recents-session"
 /** Followed by the conversation's id. */

@@ -1,3 +1,12 @@
+export interface ChatMessageJump {
+  conversationId: string
+  /** Either name of the message is enough. */
+  messageId?: string
+  msgId?: string
+  align?: "start" | "center" | "end"
+  behavior?: "smooth" | "auto"
+}
+
 /** Events on the window that tell every screen to read something again, with what each carries. */
 export interface WindowEvents {
   /** A hosted sign-in succeeded or a sign-out ended. */
@@ -20,6 +29,8 @@ export interface WindowEvents {
   "orvel-workspace-state": { collapsed: boolean }
   /** The files of the conversation were read. */
   "orvel-workspace-has-files": { hasFiles: boolean; conversationId: string }
+  /** The conversation is to show one of its messages. */
+  "orvel-chat-message-jump": ChatMessageJump
 }
 
 export function dispatchWindowEvent<Name extends keyof WindowEvents>(

@@ -56,6 +56,8 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
       controlItemBgHover: hover,
       controlItemBgActive: selection,
       controlItemBgActiveHover: selection,
+      // What floats over a surface of its own colour needs an edge.
+      boxShadowSecondary: "0 0 0 1px var(--border-base), var(--shadow-popup)",
       fontFamily: "var(--font-body)",
       fontFamilyCode: "var(--font-mono)",
       fontSize: 14,

@@ -15,18 +15,14 @@ export function installDatabaseProviders(core: () => Promise<ConversationCore>):
       (first, second) => second.modifyTime - first.modifyTime,
     )
   })
-  database.getConversationMessages.provider(async ({ conversation_id, pageSize }) => {
-    try {
-      return await loadHistoryMessages(conversation_id, {
-        baseUrl: backendBaseUrl,
-        headers: await authHeaders(),
-        toChat: (await core()).storedMessageToChat,
-        limit: pageSize,
-      })
-    } catch {
-      return []
-    }
-  })
+  database.getConversationMessages.provider(async ({ conversation_id, pageSize }) =>
+    loadHistoryMessages(conversation_id, {
+      baseUrl: backendBaseUrl,
+      headers: await authHeaders(),
+      toChat: (await core()).storedMessageToChat,
+      limit: pageSize,
+    }),
+  )
   database.searchConversationMessages.provider(async (request) =>
     (await core()).searchConversationsProvider(request),
   )

@@ -1,4 +1,5 @@
 import type { ConversationCore } from "../../conversations/conversationCore.ts"
+import { installFileProviders } from "../../files/installFileProviders.ts"
 import { loopbackTransport, setBridgeTransport } from "../bridge.ts"
 import { installApplicationProviders } from "./applicationProviders.ts"
 import { installConversationProviders } from "./conversationProviders.ts"
@@ -15,5 +16,6 @@ export function installChannelProviders(core: () => Promise<ConversationCore>): 
   installEmailProviders()
   installSystemSettingsProviders()
   installApplicationProviders()
+  installFileProviders()
   installInheritedProviders()
 }

@@ -11,18 +11,15 @@ export function frenchDateWords(text: string): string {
 }
 
 const FRENCH_WORDS = new Map<string, string>()
-for (const style of ["short", "long"] as const) {
-  const names = (locale: string, part: "month" | "weekday", count: number) => {
-    const format = new Intl.DateTimeFormat(locale, { [part]: style, timeZone: "UTC" })
-    return Array.from({ length: count }, (_, index) =>
-      format.format(Date.UTC(2024, part === "month" ? index : 0, part === "month" ? 1 : index + 1)),
+for (const part of ["month", "weekday"]) {
+  for (const length of ["short", "long"]) {
+    const [english, french] = ["en-US", "fr-FR"].map(
+      (locale) => new Intl.DateTimeFormat(locale, { [part]: length, timeZone: "UTC" }),
     )
-  }
-  for (const [part, count] of [
-    ["month", 12],
-    ["weekday", 7],
-  ] as const) {
-    const french = names("fr-FR", part, count)
-    for (const [index, word] of names("en-US", part, count).entries()) FRENCH_WORDS.set(word, french[index]!)
+    // The days of a year name them all.
+    for (let day = 1; day <= 366; day++) {
+      const date = Date.UTC(2024, 0, day)
+      FRENCH_WORDS.set(english!.format(date), french!.format(date))
+    }
   }
 }

@@ -5,6 +5,7 @@ import {
   type PDFPageProxy,
 } from "pdfjs-dist/legacy/build/pdf.mjs"
 import rendererAddress from "pdfjs-dist/legacy/build/pdf.renderer.min.mjs?worker&url"
+// oxlint-disable-next-line import/default -- the build makes it
 import workerAddress from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url"
 import { PdfLibraryFiles } from "./pdfLibraryFiles.ts"
 

@@ -2,7 +2,7 @@ const addresses = import.meta.glob<string>(
   [
     "../../../../node_modules/pdfjs-dist/cmaps/*.bcmap",
     "../../../../node_modules/pdfjs-dist/standard_fonts/*.{pfb,ttf}",
-    "../../../../node_modules/pdfjs-dist/wasm/*.wasm",
+    "../../../../node_modules/pdfjs-dist/wasm/{jbig2,openjpeg}.wasm",
   ],
   { query: "?url&no-inline", import: "default", eager: true },
 )

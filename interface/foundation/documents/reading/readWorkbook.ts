@@ -58,7 +58,7 @@ function rowsOf(sheet: WorkSheet): { rows: string[][]; isCut: boolean } {
     if (width > 0) rows.push(texts.slice(0, width))
     return rows.length > SHOWN_ROWS
   })
-  return { rows, isCut: cells.length >= FIRST_ROWS }
+  return { rows, isCut: "!fullref" in sheet || cells.length >= FIRST_ROWS }
 }
 
 function textOf(cell: CellObject): string {

@@ -5,3 +5,4 @@ export interface Sheet {
 }
 
 export const SHOWN_ROWS = 500
+export const SHOWN_COLUMNS = 200

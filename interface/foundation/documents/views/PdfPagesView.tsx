@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import type { PdfPages } from "../reading/openPdf.ts"
 import { PageImage } from "./PageImage.tsx"
 import { PreviewMessage } from "./PreviewMessage.tsx"
@@ -7,6 +7,7 @@ const BATCH = 30
 
 export function PdfPagesView({ pages }: { pages: PdfPages }) {
   const { count } = pages
+  const column = useRef<HTMLDivElement>(null)
   const [shown, setShown] = useState(pages.ready)
   const [wanted, setWanted] = useState(Math.min(BATCH, count))
 
@@ -18,10 +19,17 @@ export function PdfPagesView({ pages }: { pages: PdfPages }) {
     return () => void (isCurrent = false)
   }, [pages, shown, wanted])
 
+  // In a window of its own, the keys scroll the pages at once.
+  useEffect(() => {
+    const { activeElement } = document
+    if (activeElement?.matches("[role=dialog]") && activeElement.contains(column.current))
+      column.current?.focus()
+  }, [])
+
   if (count === 0) return <PreviewMessage>Document PDF vide.</PreviewMessage>
   const next = Math.min(BATCH, count - wanted)
   return (
-    <div className="bfp-pdf">
+    <div ref={column} className="bfp-pdf" tabIndex={0}>
       {shown.map((page) => (
         <PageImage key={page.number} page={page} />
       ))}

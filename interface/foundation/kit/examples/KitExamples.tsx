@@ -1,18 +1,19 @@
 import { useSearchParams } from "react-router"
+import { ConversationExample } from "#interface/conversation/list/examples/ConversationExample.tsx"
 import { ModulePage } from "../ModulePage.tsx"
-import { AnswerExample } from "./AnswerExample.tsx"
+import { AnswerExample } from "./texts/AnswerExample.tsx"
 import { BlocksExample } from "./BlocksExample.tsx"
 import { ChartsExample } from "./ChartsExample.tsx"
 import { ComponentKitExample } from "./ComponentKitExample.tsx"
-import { EditorExample } from "./EditorExample.tsx"
+import { EditorExample } from "./texts/EditorExample.tsx"
 import { DocumentsExample } from "./DocumentsExample.tsx"
 import { FormsExample } from "./FormsExample.tsx"
 import { LoadingExample } from "./LoadingExample.tsx"
 import { PageExample } from "./PageExample.tsx"
 import { RightsExample } from "./RightsExample.tsx"
-import { StrangersExample } from "./StrangersExample.tsx"
+import { StrangersExample } from "./texts/StrangersExample.tsx"
 import { TablesExample } from "./TablesExample.tsx"
-import { WritingExample } from "./WritingExample.tsx"
+import { WritingExample } from "./texts/WritingExample.tsx"
 
 /** Each part of the screens in its states; a part shared by the screens is added here when it is written. */
 const EXAMPLES = {
@@ -28,6 +29,7 @@ const EXAMPLES = {
   ecriture: { titre: "Écriture", Example: WritingExample },
   inconnus: { titre: "Textes d’inconnus", Example: StrangersExample },
   editeur: { titre: "Éditeur", Example: EditorExample },
+  conversation: { titre: "Conversation", Example: ConversationExample },
   composants: { titre: "Composants", Example: ComponentKitExample },
 }
 

@@ -12,15 +12,19 @@ export const EXAMPLE_DOCUMENTS: Record<string, { nom: string; make: () => Promis
   },
   word: {
     nom: "CCTP lot 02 indice C.docx",
-    make: async () => (await import("./specificationWord.ts")).specificationWord(),
+    make: async () => (await import("./specificationWord.ts")).specificationWord(await photo()),
   },
   diapositives: {
     nom: "Point de mars.pptx",
     make: async () => (await import("./meetingSlides.ts")).meetingSlides(),
   },
-  image: { nom: "Façade sud.jpg", make: async () => (await import("./sitePhoto.ts")).sitePhoto() },
+  image: { nom: "Façade sud.jpg", make: photo },
   texte: { nom: "Relevé du géomètre.txt", make: async () => new Blob([SURVEY]) },
   abime: { nom: "Attestation.docx", make: async () => new Blob(["PK\u0003\u0004 reçu en partie"]) },
+}
+
+async function photo(): Promise<Blob> {
+  return (await import("./sitePhoto.ts")).sitePhoto()
 }
 
 const SURVEY = `Relevé du 11/03/2025 — bâtiment A, niveau R+2

@@ -1,7 +1,9 @@
 import {
   AlignmentType,
   Document,
+  ExternalHyperlink,
   HeadingLevel,
+  ImageRun,
   Packer,
   Paragraph,
   Table,
@@ -39,7 +41,8 @@ const CHECKS = [
 ]
 
 /** The technical clauses of a lot, long enough to scroll. */
-export function specificationWord(): Promise<Blob> {
+export async function specificationWord(photo?: Blob): Promise<Blob> {
+  const data = await photo?.arrayBuffer()
   return Packer.toBlob(
     new Document({
       sections: [
@@ -56,6 +59,25 @@ export function specificationWord(): Promise<Blob> {
                 new TextRun(" · indice C du 12/03/2025"),
               ],
             }),
+            ...(data
+              ? [
+                  new Paragraph({
+                    children: [
+                      new ImageRun({ type: "jpg", data, transformation: { width: 480, height: 320 } }),
+                    ],
+                  }),
+                ]
+              : []),
+            new Paragraph({
+              children: [
+                new TextRun("Les plans visés sont déposés sur "),
+                new ExternalHyperlink({
+                  link: "https://plans.example/tilleuls",
+                  children: [new TextRun("l’espace de l’opération")],
+                }),
+                new TextRun("."),
+              ],
+            }),
             ...CHAPTERS.flatMap((chapter, index) => [
               new Paragraph({ text: `${index + 1}. ${chapter}`, heading: HeadingLevel.HEADING_1 }),
               ...Array.from({ length: 3 }, () => new Paragraph(CLAUSE)),
@@ -66,7 +88,7 @@ export function specificationWord(): Promise<Blob> {
               rows: CHECKS.map(
                 (cells, row) =>
                   new TableRow({
-                    tableHeader: row === 0,
+                    tableHeader: row === 0 || undefined,
                     children: cells.map(
                       (text) =>
                         new TableCell({

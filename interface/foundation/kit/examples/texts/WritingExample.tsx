@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react"
-import { MarkdownView } from "../../markdown/MarkdownView.tsx"
+import { MarkdownView } from "../../../markdown/MarkdownView.tsx"
 import { EXAMPLE_ANSWER } from "./exampleAnswer.ts"
 
 const LONG_ANSWER_LINES = 5_000

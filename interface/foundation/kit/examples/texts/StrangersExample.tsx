@@ -1,4 +1,4 @@
-import { MarkdownView } from "../../markdown/MarkdownView.tsx"
+import { MarkdownView } from "../../../markdown/MarkdownView.tsx"
 
 /** What a mail or a web page may hold. None of it may run, reach outside or leave its place. */
 const HOSTILE_TEXT = `Bonjour, voici [le devis](javascript:alert(1)) et [le plan](data:text/html,<script>alert(1)</script>).

@@ -1,6 +1,6 @@
 import { useState } from "react"
-import { CodeEditor } from "../../markdown/editor/CodeEditor.tsx"
-import { MarkdownView } from "../../markdown/MarkdownView.tsx"
+import { CodeEditor } from "../../../markdown/editor/CodeEditor.tsx"
+import { MarkdownView } from "../../../markdown/MarkdownView.tsx"
 import { EXAMPLE_ANSWER } from "./exampleAnswer.ts"
 
 export function EditorExample() {

@@ -13,7 +13,7 @@ Le gros œuvre tient son planning, à **trois jours près**. Deux points demande
 
 - [x] Constat contradictoire signé
 - [x] Photographies classées
-- [ ] Fiche technique du mortier \`SikaTop-122\`
+- [ ] Fiche technique du mortier \`MR-122\`
 
 > La fissure ne menace pas l’ouvrage, mais l’étanchéité ne peut pas être posée avant la reprise.[^1]
 
@@ -65,7 +65,9 @@ export function situation(postes: Poste[], dejaPaye: number): number {
 + Le délai d’exécution est de 14 semaines.
 \`\`\`
 
-![Photographie du voile V12](https://images.exemple.fr/v12.jpg)
+![Le voile V12 après décoffrage](photos/voile%20V12.png)
+
+![Notice du fabricant](https://images.exemple.fr/notice.jpg)
 
 [^1]: Rapport du bureau de contrôle, 12 novembre, page 4.
 `
