@@ -4,8 +4,8 @@ import { outlineTree } from "../schedule/outline.ts"
 /** The rows of each summary (null: the top level) as the outline shows them, free to be rearranged. */
 export type SiblingLists = Map<string | null, string[]>
 
-export function siblingLists(content: PlanningContent): SiblingLists {
-  const { enfants } = outlineTree(content.taches)
+export function siblingLists({ taches }: { taches: readonly PlanningTask[] }): SiblingLists {
+  const { enfants } = outlineTree(taches)
   return new Map([...enfants].map(([parent, children]) => [parent, children.map((child) => child.id)]))
 }
 

@@ -1,4 +1,4 @@
-import type { TaskLink } from "../planning.ts"
+import type { PlanningTask, TaskLink } from "../planning.ts"
 import { quoted } from "../wording.ts"
 
 /** One thing of this window that a merge leaves aside. */
@@ -10,6 +10,15 @@ export interface PlanningMergeConflict {
   champ: string
   mien: unknown
   enregistre: unknown
+}
+
+export function taskConflict(
+  { id, nom }: PlanningTask,
+  champ: string,
+  mien: unknown,
+  enregistre: unknown,
+): PlanningMergeConflict {
+  return { tacheId: id, nom, champ, mien: mien ?? null, enregistre: enregistre ?? null }
 }
 
 const FIELD_LABELS: Readonly<Record<string, string>> = {
@@ -35,6 +44,8 @@ export function describeMergeConflict({ nom, champ, mien, enregistre }: Planning
         : movedSentence(nom)
     case "deplacement":
       return movedSentence(nom)
+    case "ajout":
+      return `${quoted(nom)} : ${quoted(String(mien))} ne peut plus la contenir — elle va au premier niveau.`
     case "lien":
       if (mien === null) return `Lien ${nom} : retiré ici, modifié ailleurs (${enregistre}) — il reste.`
       return enregistre === null

@@ -1,7 +1,7 @@
 import * as fc from "fast-check"
 import { describe, expect, it } from "vitest"
 import { linkPair } from "../edits/linkEdits.ts"
-import { indentTasks } from "../edits/outlineEdits.ts"
+import { indentTasks, moveTask } from "../edits/outlineEdits.ts"
 import { deleteTasks, insertTask, patchTask } from "../edits/rowEdits.ts"
 import type { PlanningContent, PlanningEditResult, PlanningPayload } from "../planning.ts"
 import { contentFault } from "../schedule/linkNetwork.ts"
@@ -31,6 +31,17 @@ const remove =
   (id: string): Edit =>
   (content) =>
     deleteTasks(content, [id])
+const insert =
+  (after: string, ...names: string[]): Edit =>
+  (content) =>
+    names.toReversed().reduce((result, nom) => insertTask(result.contenu, after, { id: nom, nom }), {
+      ok: true,
+      contenu: content,
+    })
+const move =
+  (id: string, step: -1 | 1): Edit =>
+  (content) =>
+    moveTask(content, id, step)
 const relink =
   (...texts: string[]): Edit =>
   (content) => ({ ok: true, contenu: { ...content, liens: links(...texts) } })
@@ -80,16 +91,16 @@ describe("tasks", () => {
     [
       "deleted here, pushed down elsewhere",
       [remove("C")],
-      [(content) => insertTask(content, "A", { nom: "new" })],
+      [insert("A", "new")],
       ["A", "new", "B", "S", "  x"],
       2,
       [],
     ],
     [
       "added here to a summary deleted elsewhere",
-      [(content) => insertTask(content, "x", { nom: "new" })],
+      [insert("x", "new")],
       [remove("S")],
-      ["A", "B", "new", "C"],
+      ["A", "B", "C", "new"],
       1,
       ["« new » : sa récapitulative « S » n’existe plus — elle remonte au premier niveau."],
     ],
@@ -100,6 +111,30 @@ describe("tasks", () => {
       ["A", "B", "  C", "S", "  x"],
       0,
       ["« C » : déplacée ici, mais elle garde la place enregistrée."],
+    ],
+    [
+      "several rows added on both sides",
+      [insert("A", "a1", "a2", "a3")],
+      [insert("B", "b1", "b2")],
+      ["A", "a1", "a2", "a3", "B", "b1", "b2", "C", "S", "  x"],
+      8,
+      [],
+    ],
+    [
+      "moved up here, beside rows added elsewhere",
+      [move("C", -1)],
+      [insert("B", "b1")],
+      ["A", "C", "B", "b1", "S", "  x"],
+      1,
+      [],
+    ],
+    [
+      "rows in another order here and elsewhere",
+      [move("A", 1)],
+      [move("C", 1)],
+      ["A", "B", "S", "  x", "C"],
+      0,
+      ["« B », rang : le vôtre 0, l’enregistré 1 (gardé)."],
     ],
   ])("%s", (_, mine, saved, outline, repris, conflits) => {
     const merged = merge(mine, saved)
@@ -170,6 +205,15 @@ describe("changes that don't go together", () => {
     expect(merged.outline).toEqual(["A2", "B", "C", "S", "  x"])
     expect(merged.repris).toBe(1)
     expect(merged.conflits).toEqual(["« S » : déplacée ici, mais elle garde la place enregistrée."])
+  })
+
+  it("keeps a row added under a task that can hold none any more", () => {
+    const merged = merge(
+      [insert("B", "new"), patch("new", { parentId: "B" }), relink("A>B", "B>C FD+2")],
+      [relink("A>B", "B>C DD")],
+    )
+    expect(merged.outline).toEqual(["A", "B", "C", "S", "  x", "new"])
+    expect(merged.conflits).toEqual(["« new » : « B » ne peut plus la contenir — elle va au premier niveau."])
   })
 
   it("gives up the link that closes a loop with one made elsewhere", () => {

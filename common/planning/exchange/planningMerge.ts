@@ -3,6 +3,7 @@ import { contentFault } from "../schedule/linkNetwork.ts"
 import { mergeLinks } from "./linkMerge.ts"
 import type { PlanningMergeConflict } from "./mergeConflicts.ts"
 import type { MergeSides } from "./mergeSides.ts"
+import { mergeOrder } from "./orderMerge.ts"
 import { mergeTasks } from "./taskMerge.ts"
 
 export interface PlanningMergeResult {
@@ -22,10 +23,10 @@ export function mergePlanningContents(
   saved: PlanningContent,
 ): PlanningMergeResult {
   const sides = { base, mine, saved }
-  const { structure, ...whole } = mergeWithout(new Set(), sides)
-  if (contentFault(whole.contenu) === null) return whole
+  const whole = mergeWithout(new Set(), sides)
+  if (contentFault(whole.contenu) === null) return inOrder(whole, sides)
 
-  const refused = new Set(structure)
+  const refused = new Set(whole.structure)
   const isComputable = () => contentFault(mergeWithout(refused, sides).contenu) === null
   if (!isComputable()) {
     const conflict = { tacheId: "", nom: "", champ: "planning", mien: null, enregistre: null }
@@ -46,8 +47,17 @@ export function mergePlanningContents(
     before = refused.size
     takeBack([...refused])
   }
-  const { contenu, repris, conflits } = mergeWithout(refused, sides)
-  return { contenu, repris, conflits }
+  return inOrder(mergeWithout(refused, sides), sides)
+}
+
+/** Whether a planning computes doesn't depend on the order of its rows, so that order is merged once, at the end. */
+function inOrder({ contenu, repris, conflits }: PlanningMergeResult, sides: MergeSides): PlanningMergeResult {
+  const order = mergeOrder(contenu.taches, sides)
+  return {
+    contenu: { ...contenu, taches: order.taches },
+    repris: repris + order.repris,
+    conflits: [...conflits, ...order.conflits],
+  }
 }
 
 /** The merge without some of this window's moves and links; `structure` names those that it takes. */

@@ -136,7 +136,7 @@ describe("files of other tools", () => {
       "<Duration>PT672H0M0S</Duration><DurationFormat>8</DurationFormat>",
       20,
     ],
-    ["a milestone", "", "<Duration>PT8H0M0S</Duration><Milestone>1</Milestone>", 0],
+    ["a milestone", "", "<Duration>PT8H0M0S</Duration><Milestone>true</Milestone>", 0],
     ["an unreadable duration", "<MinutesPerDay>-1</MinutesPerDay>", "<Duration>cinq jours</Duration>", 0],
     [
       "an endless duration",
@@ -190,7 +190,7 @@ describe("files of other tools", () => {
       "holidays, weekends and worked days close nothing",
       exception("Fête", "2025-07-14", "2025-07-14") +
         exception("Week-end", "2025-03-08", "2025-03-09") +
-        exception("Samedi", "2025-03-10", "2025-03-10", "<DayWorking>1</DayWorking>"),
+        exception("Samedi", "2025-03-10", "2025-03-10", "<DayWorking>true</DayWorking>"),
       [],
     ],
     [

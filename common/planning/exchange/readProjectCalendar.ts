@@ -12,7 +12,7 @@ export function readProjectCalendar(project: XmlFields): { chomes: Period[]; non
   const own = project.one("CalendarUID").texte
   const chosen =
     calendars.find((calendar) => own !== "" && calendar.one("UID").texte === own) ??
-    calendars.find((calendar) => calendar.one("IsBaseCalendar").texte === "1") ??
+    calendars.find((calendar) => calendar.one("IsBaseCalendar").estVrai) ??
     calendars[0]
   if (!chosen) return { chomes: [], nonRepris: [] }
 
@@ -23,7 +23,7 @@ export function readProjectCalendar(project: XmlFields): { chomes: Period[]; non
     .all("WeekDay")
     .filter((day) => day.one("DayType").texte === "0")
   const closures = (exceptions.length > 0 ? exceptions : older).filter(
-    (exception) => exception.one("DayWorking").texte !== "1",
+    (exception) => !exception.one("DayWorking").estVrai,
   )
   const isRead = (exception: XmlFields) =>
     !EXCEPTION_OTHER_REPETITIONS.includes(Number(exception.one("Type").texte))

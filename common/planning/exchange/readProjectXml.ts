@@ -115,13 +115,13 @@ function readRows(project: XmlFields): ProjectRow[] {
     const given = fields.one("UID").texte
     const uid = given === "" || rows.has(given) ? `#${index + 1}` : given
     const level = wholeNumber(fields.one("OutlineLevel"), 1)
-    if (uid === "0" || level === 0 || fields.one("IsNull").texte === "1") continue
+    if (uid === "0" || level === 0 || fields.one("IsNull").estVrai) continue
     while (open.length > 0 && open.at(-1)!.level >= level) open.pop()
     const parent = open.at(-1)?.uid ?? null
     const rang = children.get(parent) ?? 0
     children.set(parent, rang + 1)
     if (parent !== null) rows.get(parent)!.recapitulative = true
-    rows.set(uid, { uid, parent, rang, recapitulative: fields.one("Summary").texte === "1", fields })
+    rows.set(uid, { uid, parent, rang, recapitulative: fields.one("Summary").estVrai, fields })
     open.push({ uid, level })
   }
   return [...rows.values()]
@@ -138,7 +138,7 @@ function readTask({ uid, rang, fields }: ProjectRow, minutesPerDay: number): Pla
   return newTask({
     nom: (fields.one("Name").texte || `Tâche ${uid}`).slice(0, LONGEST_NAME),
     rang,
-    duree: fields.one("Milestone").texte === "1" ? 0 : Math.min(days, LONGEST_DURATION),
+    duree: fields.one("Milestone").estVrai ? 0 : Math.min(days, LONGEST_DURATION),
     contrainte,
     contrainteLe: contrainte === "DPTOT" ? null : contrainteLe,
     avancement: Math.min(100, Math.max(0, wholeNumber(fields.one("PercentComplete"), 0))),

@@ -1,5 +1,5 @@
 import type { PlanningTask } from "../planning.ts"
-import type { PlanningMergeConflict } from "./mergeConflicts.ts"
+import { type PlanningMergeConflict, taskConflict } from "./mergeConflicts.ts"
 import { type MergeSides, sameValue } from "./mergeSides.ts"
 
 interface TaskMerge {
@@ -10,7 +10,7 @@ interface TaskMerge {
   deplacees: string[]
 }
 
-/** Merges task by task and field by field; `refused` names moves that stay undone. */
+/** Merges task by task and field by field, but for `rang` (orderMerge.ts); `refused` names moves that stay undone. */
 export function mergeTasks({ base, mine, saved }: MergeSides, refused: ReadonlySet<string>): TaskMerge {
   const inBase = byId(base.taches)
   const inMine = byId(mine.taches)
@@ -20,7 +20,7 @@ export function mergeTasks({ base, mine, saved }: MergeSides, refused: ReadonlyS
   for (const tache of mine.taches) {
     const before = inBase.get(tache.id)
     if (before && !inSaved.has(tache.id) && !sameTask(tache, before)) {
-      merge.conflits.push(conflict(tache, "supprimee-ailleurs", tache.nom, null))
+      merge.conflits.push(taskConflict(tache, "supprimee-ailleurs", tache.nom, null))
     }
   }
 
@@ -35,7 +35,7 @@ export function mergeTasks({ base, mine, saved }: MergeSides, refused: ReadonlyS
       merge.repris++
     } else {
       merge.taches.push(tache)
-      merge.conflits.push(conflict(tache, "suppression", null, tache.nom))
+      merge.conflits.push(taskConflict(tache, "suppression", null, tache.nom))
     }
   }
 
@@ -43,8 +43,8 @@ export function mergeTasks({ base, mine, saved }: MergeSides, refused: ReadonlyS
     if (inBase.has(tache.id) || inSaved.has(tache.id)) continue
     merge.repris++
     if (refused.has(moveName(tache))) {
-      merge.conflits.push(conflict(tache, "deplacement", null, null))
-      merge.taches.push({ ...tache, parentId: null, rang: merge.taches.length })
+      merge.conflits.push(taskConflict(tache, "ajout", inMine.get(tache.parentId!)?.nom, null))
+      merge.taches.push({ ...tache, parentId: null })
     } else {
       merge.taches.push(tache)
       if (tache.parentId !== null) merge.deplacees.push(moveName(tache))
@@ -56,7 +56,7 @@ export function mergeTasks({ base, mine, saved }: MergeSides, refused: ReadonlyS
     const parent = tache.parentId
     if (parent === null || present.has(parent)) return tache
     const summary = inSaved.get(parent) ?? inMine.get(parent) ?? inBase.get(parent)
-    merge.conflits.push(conflict(tache, "parentId", summary?.nom ?? parent, null))
+    merge.conflits.push(taskConflict(tache, "parentId", summary?.nom ?? parent, null))
     return { ...tache, parentId: null }
   })
   return merge
@@ -75,13 +75,13 @@ function mergeFields(
   const merged = fieldsOf({ ...there })
   for (const key of new Set([...Object.keys(mine), ...Object.keys(was)])) {
     const saved = merged[key]
-    if (sameValue(mine[key], was[key]) || sameValue(mine[key], saved)) continue
+    if (key === "rang" || sameValue(mine[key], was[key]) || sameValue(mine[key], saved)) continue
     if (!sameValue(saved, was[key])) {
       // A saved place at the top level would read as a summary that vanished.
       const champ = key === "parentId" && saved === null ? "deplacement" : key
-      merge.conflits.push(conflict(there, champ, mine[key], saved))
-    } else if ((key === "parentId" || key === "rang") && refused.has(moveName(here))) {
-      if (key === "parentId") merge.conflits.push(conflict(there, "deplacement", null, null))
+      merge.conflits.push(taskConflict(there, champ, mine[key], saved))
+    } else if (key === "parentId" && refused.has(moveName(here))) {
+      merge.conflits.push(taskConflict(there, "deplacement", null, null))
     } else {
       merged[key] = mine[key]
       merge.repris++
@@ -89,15 +89,6 @@ function mergeFields(
     }
   }
   return merged as unknown as PlanningTask
-}
-
-function conflict(
-  { id, nom }: PlanningTask,
-  champ: string,
-  mien: unknown,
-  enregistre: unknown,
-): PlanningMergeConflict {
-  return { tacheId: id, nom, champ, mien: mien ?? null, enregistre: enregistre ?? null }
 }
 
 /** A row that others pushed up or down has not changed. */

@@ -1,45 +1,52 @@
 import { parseXml, XmlElement } from "@rgrove/parse-xml"
 
-/** The direct children of an element, by name without its namespace prefix. */
-export interface XmlFields {
-  nom: string
-  all: (name: string) => XmlFields[]
-  /** The first child of that name, an empty one when there is none. */
-  one: (name: string) => XmlFields
-  /** Trimmed text of the element itself. */
-  texte: string
-}
-
 /** The root of a document; throws when the text is no well-formed one. */
 export function readXml(text: string): XmlFields {
   try {
-    return fieldsOf(parseXml(text).root!)
+    return new XmlFields(parseXml(text).root!)
   } catch (cause) {
     throw new Error("Ce fichier XML est illisible.", { cause })
   }
 }
 
-const NOTHING = new XmlElement("")
+/** An element and its direct children, by name without its namespace prefix. */
+export class XmlFields {
+  readonly #element: XmlElement
+  #children: Map<string, XmlFields[]> | undefined
 
-function fieldsOf(element: XmlElement): XmlFields {
-  let children: Map<string, XmlElement[]> | undefined
-  const named = (name: string) => {
-    children ??= Map.groupBy(
-      element.children.filter((child) => child instanceof XmlElement),
-      (child) => localName(child),
+  constructor(element: XmlElement) {
+    this.#element = element
+  }
+
+  get nom(): string {
+    const { name } = this.#element
+    return name.slice(name.indexOf(":") + 1)
+  }
+
+  /** Trimmed text of the element itself. */
+  get texte(): string {
+    return this.#element.text.trim()
+  }
+
+  /** XML writes a yes as "1" or "true". */
+  get estVrai(): boolean {
+    return this.texte === "1" || this.texte === "true"
+  }
+
+  all(name: string): readonly XmlFields[] {
+    this.#children ??= Map.groupBy(
+      this.#element.children
+        .filter((child) => child instanceof XmlElement)
+        .map((child) => new XmlFields(child)),
+      (child) => child.nom,
     )
-    return children.get(name) ?? []
+    return this.#children.get(name) ?? []
   }
-  return {
-    nom: localName(element),
-    all: (name) => named(name).map(fieldsOf),
-    one: (name) => fieldsOf(named(name)[0] ?? NOTHING),
-    get texte() {
-      return element.text.trim()
-    },
+
+  /** The first child of that name, an empty one when there is none. */
+  one(name: string): XmlFields {
+    return this.all(name)[0] ?? NOTHING
   }
 }
 
-function localName({ name }: XmlElement): string {
-  return name.slice(name.indexOf(":") + 1)
-}
+const NOTHING = new XmlFields(new XmlElement(""))

@@ -41,12 +41,8 @@ export function planningSpan(
 
     if (!isIsoDate(planning.debutLe)) return {}
     const calendar = new WorkingCalendar(planning)
-    const followed = new Map([...spans].filter(([other]) => other !== planningId))
-    const schedule = computeSchedule(
-      calendar,
-      applySubPlanningDates(calendar, planning.taches, followed),
-      planning.liens,
-    )
+    const taches = applySubPlanningDates(calendar, planning.taches, spans)
+    const schedule = computeSchedule(calendar, taches, planning.liens)
     const span = schedule.ok ? { debut: schedule.debut, fin: schedule.fin } : {}
     spans.set(planningId, span)
     return span
