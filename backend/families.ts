@@ -24,6 +24,7 @@ import { observationFamily } from "./observation/family.ts"
 import { projectsFamily } from "./projects/family.ts"
 import { scheduledTasksFamily } from "./scheduled-tasks/family.ts"
 import { settingsFamily } from "./settings/family.ts"
+import { uploadsFamily } from "./uploads/family.ts"
 
 export const families: Family[] = [
   accessFamily,
@@ -36,4 +37,5 @@ export const families: Family[] = [
   projectsFamily,
   scheduledTasksFamily,
   settingsFamily,
+  uploadsFamily,
 ]

@@ -51,6 +51,8 @@ const needed = [
   { programs: ["chromium", "google-chrome", "microsoft-edge"], packages: ["chromium"] },
   { programs: ["Xvfb"], packages: ["xvfb"] },
   { programs: ["pdftotext"], packages: ["poppler-utils"] },
+  { programs: ["dbus-run-session"], packages: ["dbus"] },
+  { programs: ["gnome-keyring-daemon"], packages: ["gnome-keyring"] },
 ].filter(({ programs }) => !findProgram(programs))
 if (needed.length > 0) installDebianPackages(needed.flatMap(({ packages }) => packages))
 

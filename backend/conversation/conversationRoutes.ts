@@ -4,6 +4,7 @@ import { get, post, remove, type Route } from "#backend/http/route.ts"
 import { projects } from "#backend/projects/projectTable.ts"
 import { answerJob } from "./answerMessage.ts"
 import { conversations, lastMessages, messages, toBackendConversation } from "./conversationTables.ts"
+import { openConversations } from "./openConversations.ts"
 import { searchConversations } from "./searchConversations.ts"
 import { toStoredMessage } from "./storedMessages.ts"
 
@@ -36,9 +37,13 @@ export const conversationRoutes: Route[] = [
     },
   }),
 
+  /** All of them, or those that hold the words. */
   get("/api/moex/conversations", {
-    query: z.object({ q: z.string() }),
-    answerLater: searchConversations,
+    query: z.object({ q: z.string().optional() }),
+    answerLater: async (call) =>
+      call.query.q === undefined
+        ? openConversations(call).map(toBackendConversation)
+        : searchConversations(call, call.query.q),
   }),
 
   get("/api/moex/conversations/:conversation", {

@@ -139,7 +139,7 @@ test("a conversation that this page forgot is found by its words, and loaded aga
   expect(answer).toMatchObject({ total: 1, page: 0, pageSize: 1, hasMore: false })
   expect(answer.items[0]).toMatchObject({
     conversation: { id: record.id, name: "Relevés de la terrasse nord" },
-    messageId: `${record.id}::msg`,
+    messageId: (await readBack(record.id))[0]!.id,
     previewText: expect.stringContaining("terrasse"),
   })
   expect(await loadBackendConversation(record.id)).toMatchObject({

@@ -1,17 +1,6 @@
-import type { ComponentType } from "react"
-
-export interface ConversationHistoryProps {
-  collapsed: boolean
-  tooltipEnabled: boolean
-  onSessionClick?: () => void
-  batchMode: boolean
-  onBatchModeChange(batchMode: boolean): void
-}
-
-export interface ConversationSearchButtonProps {
-  collapsed: boolean
-  onConversationSelect(): void
-}
+import { lazy, type ComponentType } from "react"
+import type { ConversationHistoryProps } from "#interface/conversation/history/list/ConversationHistory.tsx"
+import type { ConversationSearchButtonProps } from "#interface/conversation/history/search/ConversationSearchButton.tsx"
 
 export interface SettingsSiderProps {
   collapsed: boolean
@@ -19,8 +8,8 @@ export interface SettingsSiderProps {
 }
 
 interface FrameParts {
-  ConversationHistory?: ComponentType<ConversationHistoryProps>
-  ConversationSearchButton?: ComponentType<ConversationSearchButtonProps>
+  ConversationHistory: ComponentType<ConversationHistoryProps>
+  ConversationSearchButton: ComponentType<ConversationSearchButtonProps>
   SettingsSider?: ComponentType<SettingsSiderProps>
   /** The help assistant, over every signed-in page. */
   BrisalGuide?: ComponentType
@@ -31,4 +20,9 @@ interface FrameParts {
  *
  *     SettingsSider: lazy(() => import("#interface/settings/SettingsSider.tsx")),
  */
-export const PARTS: FrameParts = {}
+export const PARTS: FrameParts = {
+  ConversationHistory: lazy(() => import("#interface/conversation/history/list/ConversationHistory.tsx")),
+  ConversationSearchButton: lazy(
+    () => import("#interface/conversation/history/search/ConversationSearchButton.tsx"),
+  ),
+}

@@ -20,6 +20,12 @@ async function write(page: Page, text: string): Promise<void> {
   await page.keyboard.type(text)
 }
 
+async function openDiscussions(page: Page): Promise<void> {
+  await page.locator(".project-card").click()
+  await page.locator(".sider-nav ::-p-text(Discussions)").click()
+  await page.waitForSelector(".history-name")
+}
+
 const REQUEST =
   "Compare les relevés d’étanchéité du CCTP avec les plans de la toiture, et dis-moi ce qui manque pour lancer la consultation. "
 
@@ -39,7 +45,27 @@ export const SCREENS: Screen[] = [
     async prepare(page) {
       await write(page, "/scenario long Analyse les comptes rendus\n")
       await page.waitForSelector(".send-box textarea:focus")
-      await page.keyboard.type(`Merci\n${REQUEST}\n/`)
+      await page.keyboard.type(`Merci\n${REQUEST}\nEt pour le lot 4`)
+    },
+  },
+  { name: "discussions", route: "/projets", prepare: openDiscussions },
+  {
+    name: "discussions-menu",
+    route: "/projets",
+    async prepare(page) {
+      await openDiscussions(page)
+      await page.click(".history-row", { button: "right" })
+      await page.waitForSelector("[role=menuitem]:focus")
+      await page.waitForFunction(() => document.getAnimations().length === 0)
+    },
+  },
+  {
+    name: "recherche",
+    route: "/projets",
+    async prepare(page) {
+      await page.locator("::-p-aria(Rechercher des messages)").click()
+      await page.keyboard.type("relevés")
+      await page.waitForSelector("mark")
     },
   },
   { name: "demarrage", route: "/", firstStart: true },

@@ -1,10 +1,12 @@
 import { useSyncExternalStore } from "react"
 import type { SelectedWorkspaceItem } from "#interface/foundation/state/eventBus.ts"
 import { createPageStore } from "#interface/foundation/state/pageStore.ts"
+import { DRAFTS_KEY } from "#interface/foundation/state/storageKeys.ts"
 import { onLocalStateCleared } from "#interface/foundation/storage/clearLocalConversationState.ts"
+import { sessionStore } from "#interface/foundation/storage/safeStorage.ts"
 import { distinctPaths } from "./attachedFiles.ts"
 
-/** What the user has begun to write in a conversation. It stays as long as the window. */
+/** What the user has begun to write in a conversation. It stays as long as the window, through its reloads. */
 export interface SendBoxDraft {
   content: string
   /** Attached files, by their paths. */
@@ -15,8 +17,13 @@ export interface SendBoxDraft {
 
 const EMPTY_DRAFT: SendBoxDraft = { content: "", uploadFile: [], atPath: [] }
 
-const drafts = createPageStore<Readonly<Record<string, SendBoxDraft>>>({})
-onLocalStateCleared(() => drafts.update(() => ({})))
+type Drafts = Readonly<Record<string, SendBoxDraft>>
+const drafts = createPageStore<Drafts>((sessionStore.getJson(DRAFTS_KEY) as Drafts | undefined) ?? {})
+globalThis.addEventListener?.("pagehide", () => sessionStore.setJson(DRAFTS_KEY, drafts.get()))
+onLocalStateCleared(() => {
+  drafts.update(() => ({}))
+  sessionStore.set(DRAFTS_KEY, null)
+})
 
 export function draftOf(conversationId: string): SendBoxDraft {
   return drafts.get()[conversationId] ?? EMPTY_DRAFT
@@ -32,6 +39,10 @@ export function changeDraft(
 ): void {
   const before = draftOf(conversationId)
   drafts.update((all) => ({ ...all, [conversationId]: { ...before, ...change(before) } }))
+}
+
+export function addFilesToDraft(conversationId: string, paths: readonly string[]): void {
+  changeDraft(conversationId, ({ uploadFile }) => ({ uploadFile: distinctPaths([...uploadFile, ...paths]) }))
 }
 
 /** Puts back what could not be sent, or is to be changed: before what the user has typed since, never over it. */

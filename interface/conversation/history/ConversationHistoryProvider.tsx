@@ -1,8 +1,10 @@
-import { createContext, use, useMemo, type ReactNode } from "react"
+import { createContext, use, useEffect, useMemo, type ReactNode } from "react"
 import { useTranslation } from "react-i18next"
+import { useMatch } from "react-router"
 import { conversationProjectId } from "#interface/foundation/conversations/localConversations.ts"
 import { groupHistory, type HistoryGroups } from "./groupHistory.ts"
-import { useConversationHistory } from "./historyStore.ts"
+import { clearCompletionUnread, setActiveConversation, useConversationHistory } from "./historyStore.ts"
+import { learnBackendConversations } from "./learnBackendConversations.ts"
 
 export interface ConversationHistoryValue extends ReturnType<typeof useConversationHistory> {
   groupedHistory: HistoryGroups
@@ -20,6 +22,12 @@ export function ConversationHistoryProvider({
 }) {
   const history = useConversationHistory()
   const { t } = useTranslation()
+  useConversationOnScreen()
+  useEffect(() => {
+    // The backend may not answer: the list then holds what this page knows.
+    if (!projectId) learnBackendConversations().catch(() => {})
+  }, [projectId])
+
   const all = history.conversations
   const grouped = useMemo(() => {
     const conversations = projectId ? all.filter((one) => conversationProjectId(one) === projectId) : all
@@ -33,4 +41,13 @@ export function useConversationHistoryContext(): ConversationHistoryValue {
   const value = use(ConversationHistoryContext)
   if (!value) throw new Error("useConversationHistoryContext must be used within ConversationHistoryProvider")
   return value
+}
+
+/** Followed here, since most conversations are read without a list beside them. */
+function useConversationOnScreen(): void {
+  const id = useMatch("/conversation/:id")?.params.id
+  useEffect(() => {
+    setActiveConversation(id ?? null)
+    if (id) clearCompletionUnread(id)
+  }, [id])
 }

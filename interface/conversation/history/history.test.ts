@@ -1,17 +1,22 @@
 // @vitest-environment happy-dom
 import { act, renderHook, waitFor } from "@testing-library/react"
 import type { TFunction } from "i18next"
-import { beforeEach, expect, test } from "vitest"
+import { beforeEach, expect, test, vi } from "vitest"
 import { ipcBridge } from "#interface/foundation/bridge/ipcBridge.ts"
-import type {
-  ConversationExtra,
-  LocalConversation,
+import {
+  localConversations,
+  saveLocalConversations,
+  type ConversationExtra,
+  type LocalConversation,
 } from "#interface/foundation/conversations/localConversations.ts"
 import { newLocalConversation } from "#interface/foundation/conversations/newLocalConversation.ts"
 import { setRunning } from "#interface/foundation/conversations/runState.ts"
 import { groupHistory } from "./groupHistory.ts"
 import { refreshConversationHistory, useConversationHistory } from "./historyStore.ts"
-import { needsSortRenumber, sortOrderBetween } from "./sortOrders.ts"
+import { learnBackendConversations } from "./learnBackendConversations.ts"
+import { readRecentKeywords, rememberKeyword } from "./search/recentKeywords.ts"
+import { searchSnippet } from "./search/searchSnippet.ts"
+import { ordersAfterDrop } from "./sortOrders.ts"
 import { recordWorkspaceTime, workspaceDisplayName } from "./workspaces.ts"
 
 const translate = ((key: string) => key) as TFunction
@@ -87,14 +92,51 @@ test("pinned conversations stand in the user's order, the others by their last u
 })
 
 test.each([
-  [undefined, undefined, 1_000],
-  [undefined, 500, -500],
-  [2_000, undefined, 3_000],
-  [1_000, 2_000, 1_500],
-])("between %s and %s stands %s", (before, after, order) => {
-  expect(sortOrderBetween(before, after)).toBe(order)
-  const pair = [1_000, 1_000.5].map((sortOrder) => known("a", 1, { sortOrder }))
-  expect([needsSortRenumber(pair), needsSortRenumber(pair.slice(1))]).toEqual([true, false])
+  { stored: [1_000, 2_000, 3_000], from: 2, to: 0, writes: { c: 0 } },
+  { stored: [1_000, 2_000, 3_000], from: 2, to: 1, writes: { c: 1_500 } },
+  { stored: [1_000, 2_000, 3_000], from: 0, to: 2, writes: { a: 4_000 } },
+  { stored: [1_000, 1_001, 3_000], from: 2, to: 1, writes: { c: 2_000, b: 3_000 } },
+  { stored: [undefined, undefined], from: 1, to: 0, writes: { b: 0, a: 1_000 } },
+  // The one without an order would come back to the end of the list.
+  { stored: [5_000, undefined, undefined], from: 2, to: 1, writes: { a: 1_000, c: 2_000, b: 3_000 } },
+])("of $stored, the one at $from is dropped at $to", ({ stored, from, to, writes }) => {
+  const pinned = stored.map((sortOrder, position) => known("abc"[position]!, 1, { sortOrder }))
+  const orders = ordersAfterDrop(pinned, from, to)
+  expect(Object.fromEntries(orders.map(({ id, sortOrder }) => [id, sortOrder]))).toEqual(writes)
+})
+
+test("conversations that only the backend knows join the list, but not those deleted meanwhile", async () => {
+  saveLocalConversations({ a: known("a", 1), b: known("b", 1) })
+  vi.stubGlobal("fetch", async () => {
+    saveLocalConversations({ a: known("a", 1) })
+    const titles = { a: "Autre titre", b: "Supprimée", c: "Retrouvée" }
+    const times = { createdAt: "2026-03-02T08:00:00Z", updatedAt: "2026-03-04T08:00:00Z" }
+    return Response.json(
+      Object.entries(titles).map(([id, title]) => ({ id, title, projectId: "p", ...times })),
+    )
+  })
+  await learnBackendConversations()
+  const names = Object.values(localConversations()).map(({ name, extra }) => [name, extra.orvelProjectId])
+  expect(names).toEqual([
+    ["a", undefined],
+    ["Retrouvée", "p"],
+  ])
+})
+
+const LONG = `${"a".repeat(99)} ${"b".repeat(99)} dalle ${"c".repeat(94)}`
+
+test.each([
+  { text: " La \n dalle  haute ", keyword: "", snippet: "La dalle haute" },
+  { text: "x".repeat(120), keyword: "dalle", snippet: `${"x".repeat(110)}...` },
+  { text: LONG, keyword: "DALLE", snippet: `...${LONG.slice(166, 263)}...` },
+  { text: `${"a".repeat(50)} étanchéité`, keyword: "etanch", snippet: `...${"a".repeat(33)} étanchéité` },
+])("« $keyword » is shown as $snippet", ({ text, keyword, snippet }) => {
+  expect(searchSnippet(text, keyword)).toBe(snippet)
+})
+
+test("the last eight keywords are offered again, each once", () => {
+  for (const keyword of "abcdefghib") rememberKeyword(keyword)
+  expect(readRecentKeywords().join("")).toBe("bihgfedc")
 })
 
 test.each([

@@ -4,9 +4,12 @@ import type { LocalConversation } from "#interface/foundation/conversations/loca
 import { runningConversations, subscribeRunState } from "#interface/foundation/conversations/runState.ts"
 import { subscribeEventBus } from "#interface/foundation/state/eventBus.ts"
 import { createPageStore } from "#interface/foundation/state/pageStore.ts"
+import { LOCAL_CONVERSATIONS_KEY } from "#interface/foundation/state/storageKeys.ts"
 import { onLocalStateCleared } from "#interface/foundation/storage/clearLocalConversationState.ts"
 
 export interface ConversationHistory {
+  /** False until the first reading has ended: an empty list says nothing before. */
+  isRead: boolean
   conversations: readonly LocalConversation[]
   /** The agent works on them. */
   generatingConversationIds: ReadonlySet<string>
@@ -15,6 +18,7 @@ export interface ConversationHistory {
 }
 
 const EMPTY: ConversationHistory = {
+  isRead: false,
   conversations: [],
   generatingConversationIds: new Set(),
   completionUnreadConversationIds: new Set(),
@@ -35,7 +39,7 @@ export async function refreshConversationHistory(): Promise<void> {
   } catch (error) {
     console.error("[WorkspaceGroupedHistory] Failed to load conversations:", error)
   }
-  if (load === lastLoad) history.update((before) => ({ ...before, conversations }))
+  if (load === lastLoad) history.update((before) => ({ ...before, isRead: true, conversations }))
 }
 
 /** From here on the list and its marks follow what happens in the page. */
@@ -45,6 +49,10 @@ export function startHistoryTracking(): void {
   const refresh = () => void refreshConversationHistory()
   refresh()
   subscribeEventBus("chat.history.refresh", refresh)
+  // Another window changed them; without a key, everything was removed.
+  window.addEventListener("storage", ({ key }) => {
+    if (key === LOCAL_CONVERSATIONS_KEY || key === null) refresh()
+  })
   subscribeRunState(markRuns)
   conversation.listChanged.on(({ conversationId, action }) => {
     if (action === "removed") clearCompletionUnread(conversationId)
@@ -88,6 +96,7 @@ export function useConversationHistory() {
   const known = useSyncExternalStore(history.subscribe, history.get)
   return useMemo(
     () => ({
+      isRead: known.isRead,
       conversations: known.conversations,
       isConversationGenerating: (id: string) => known.generatingConversationIds.has(id),
       hasCompletionUnread: (id: string) => known.completionUnreadConversationIds.has(id),

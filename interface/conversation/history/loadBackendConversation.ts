@@ -13,8 +13,11 @@ export async function loadBackendConversation(id: string): Promise<LocalConversa
   if (response.status === 404) return null
   if (!response.ok) throw new Error("Impossible de charger cette conversation. Réessayez.")
   const { conversation } = (await response.json()) as { conversation?: BackendConversation }
-  if (conversation?.id !== id) return null
-  const { title, projectId, createdAt, updatedAt } = conversation
+  return conversation?.id === id ? toLocalConversation(conversation) : null
+}
+
+export function toLocalConversation(conversation: BackendConversation): LocalConversation {
+  const { id, title, projectId, createdAt, updatedAt } = conversation
   const record = newLocalConversation(id, title || UNTITLED_CONVERSATION_NAME, Date.parse(createdAt))
   return {
     ...record,

@@ -1,4 +1,5 @@
 import type { ConversationHit } from "#common/conversation/storedConversation.ts"
+import { foldAccents } from "#common/texts/foldAccents.ts"
 import { readJson } from "#interface/foundation/access/readJson.ts"
 import type {
   ConversationSearchAnswer,
@@ -13,14 +14,19 @@ import { newLocalConversation } from "#interface/foundation/conversations/newLoc
 
 type FoundMessage = ConversationSearchAnswer["items"][number]
 
-/** Never rejects: without the backend, the titles known to this page are searched. */
+/** The pages of one search come from one reading: nothing is missed between them, nor shown twice. */
+let lastSearch: { keyword: string; found: FoundMessage[] } | undefined
+
+/** Never rejects: without the backend, the names known to this page are searched. */
 export async function searchConversationsProvider(
   request: ConversationSearchRequest,
 ): Promise<ConversationSearchAnswer> {
   const keyword = request.keyword.trim()
   const pageSize = Math.min(100, Math.max(1, request.pageSize ?? 20))
   const page = Math.max(0, request.page ?? 0)
-  const found = keyword === "" ? [] : await search(keyword)
+  const isGoingOn = page > 0 && lastSearch?.keyword === keyword
+  const found = isGoingOn ? lastSearch!.found : keyword === "" ? [] : await search(keyword)
+  lastSearch = { keyword, found }
   const end = (page + 1) * pageSize
   return {
     items: found.slice(page * pageSize, end),
@@ -33,32 +39,36 @@ export async function searchConversationsProvider(
 
 async function search(keyword: string): Promise<FoundMessage[]> {
   const known = localConversations()
+  const named = searchNames(keyword, known)
   try {
     const hits = await readJson<ConversationHit[]>(`/api/moex/conversations?q=${encodeURIComponent(keyword)}`)
-    return hits.map((hit) => fromBackend(hit, known))
+    const found = new Set(hits.map(({ id }) => id))
+    // The backend does not know the names that the user gave.
+    const others = named.filter(({ conversation }) => !found.has(conversation.id))
+    return [...others, ...hits.map((hit) => fromBackend(hit, known))]
   } catch {
-    return searchTitles(keyword, known)
+    return named
   }
 }
 
 function fromBackend(
-  { id, title, createdAt, searchSnippet }: ConversationHit,
+  { id, title, createdAt, messageId, searchSnippet }: ConversationHit,
   known: ConversationMap,
 ): FoundMessage {
   const created = Date.parse(createdAt) || Date.now()
   return {
     conversation: known[id] ?? newLocalConversation(id, title || UNTITLED_CONVERSATION_NAME, created),
-    messageId: `${id}::${searchSnippet ? "msg" : "title"}`,
+    messageId: messageId ?? `${id}::${searchSnippet ? "msg" : "title"}`,
     messageType: "text",
     messageCreatedAt: created,
     previewText: searchSnippet || title || "",
   }
 }
 
-function searchTitles(keyword: string, known: ConversationMap): FoundMessage[] {
-  const wanted = keyword.toLowerCase()
+function searchNames(keyword: string, known: ConversationMap): FoundMessage[] {
+  const wanted = foldAccents(keyword)
   return Object.values(known)
-    .filter(({ name }) => name.toLowerCase().includes(wanted))
+    .filter(({ name }) => foldAccents(name).includes(wanted))
     .sort((one, other) => other.modifyTime - one.modifyTime)
     .map((conversation) => ({
       conversation,

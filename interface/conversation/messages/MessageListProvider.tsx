@@ -1,5 +1,6 @@
-import { createContext, use, useEffect, useMemo, useState, useSyncExternalStore, type ReactNode } from "react"
+import { createContext, use, useMemo, useSyncExternalStore, type ReactNode } from "react"
 import { ipcBridge } from "#interface/foundation/bridge/ipcBridge.ts"
+import { useReading, type Reading } from "#interface/foundation/loading/useReading.ts"
 import { holdMessages, messagesOf } from "./conversationMessages.ts"
 import type { UiMessage } from "./uiMessage.ts"
 
@@ -42,19 +43,15 @@ export function useMessageList(): readonly UiMessage[] {
   return useSyncExternalStore(followed.subscribe, followed.get)
 }
 
-/** Reads the stored messages of the conversation into its rows. Answers whether they are there. */
-export function useMessageLstCache(conversationId: string): boolean {
-  const [loaded, setLoaded] = useState<string>()
-  useEffect(() => {
-    let left = false
-    ipcBridge.database.getConversationMessages
-      .invoke({ conversation_id: conversationId, page: 0, pageSize: 10_000 })
-      .then((rows) => left || messagesOf(conversationId).hydrate(rows as UiMessage[]))
-      .catch((error: unknown) =>
-        console.error("[useMessageLstCache] Failed to load messages from database:", error),
-      )
-      .finally(() => left || setLoaded(conversationId))
-    return () => void (left = true)
-  }, [conversationId])
-  return loaded === conversationId
+/** Reads the stored messages of the conversation into its rows; `data` is true once they are there. */
+export function useMessageLstCache(conversationId: string): Reading<true> {
+  return useReading(conversationId, async (id, signal) => {
+    const rows = await ipcBridge.database.getConversationMessages.invoke({
+      conversation_id: id,
+      page: 0,
+      pageSize: 10_000,
+    })
+    if (!signal.aborted) messagesOf(id).hydrate(rows as UiMessage[])
+    return true as const
+  })
 }

@@ -11,9 +11,19 @@ export function leaveFirstMessage(conversationId: string, command: Command): voi
 
 /** Sends the message left for this conversation, once; nothing when there is none. */
 export async function sendFirstMessage(conversationId: string): Promise<void> {
+  const command = takeFirstMessage(conversationId)
+  if (command) await sendOrGiveBack(conversationId, command)
+}
+
+/** For a page that has nothing to send it with. */
+export function putFirstMessageInDraft(conversationId: string): void {
+  const command = takeFirstMessage(conversationId)
+  if (command) giveBackToDraft(conversationId, command)
+}
+
+function takeFirstMessage(conversationId: string): Command | undefined {
   const key = FIRST_MESSAGE_KEY_BEGINNING + conversationId
   const command = sessionStore.getJson(key) as Command | undefined
-  if (!command) return
   sessionStore.set(key, null)
-  await sendOrGiveBack(conversationId, command)
+  return command
 }

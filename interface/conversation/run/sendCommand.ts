@@ -55,7 +55,16 @@ export function sendCommand(conversationId: string, { input, files, executionMod
   })
 }
 
-/** For what the user sends from the box: what the backend does not take comes back there. Never rejects. */
-export async function sendOrGiveBack(conversationId: string, command: Command): Promise<void> {
-  await sendCommand(conversationId, command).catch(() => giveBackToDraft(conversationId, command))
+/**
+ * For what the user sends from the box: what the backend does not take comes back there. Answers why it was not taken,
+ * and never rejects.
+ */
+export async function sendOrGiveBack(conversationId: string, command: Command): Promise<string | undefined> {
+  try {
+    await sendCommand(conversationId, command)
+    return undefined
+  } catch (error) {
+    giveBackToDraft(conversationId, command)
+    return error instanceof Error ? error.message : ""
+  }
 }

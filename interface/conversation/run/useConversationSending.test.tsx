@@ -30,7 +30,7 @@ const typed = (input: string) => ({ input, files: [`/${input}.pdf`] })
 test("one turn at a time; the others wait, and nothing typed is lost", async () => {
   const { result } = renderHook(
     () => {
-      const isLoaded = useMessageLstCache("c")
+      const isLoaded = useMessageLstCache("c").data
       return { isLoaded, list: useMessageList(), ...useConversationSending("c") }
     },
     { wrapper: ({ children }) => <MessageListProvider conversationId="c">{children}</MessageListProvider> },

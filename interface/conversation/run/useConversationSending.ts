@@ -19,12 +19,14 @@ export function useConversationSending(conversationId: string) {
     isBusy,
     queue,
 
-    async send(command: CommandToQueue): Promise<void> {
+    /** Answers why the message was not taken, once that is known; it has then come back to the draft. */
+    async send(command: CommandToQueue): Promise<string | undefined> {
       const { hasPendingCommands } = queue
       // A second message may come before the first one is drawn.
       if (!shouldQueueMessage({ isBusy: isRunning(conversationId), hasPendingCommands }))
-        await sendOrGiveBack(conversationId, command)
-      else if (!queue.enqueue(command)) giveBackToDraft(conversationId, command)
+        return sendOrGiveBack(conversationId, command)
+      if (!queue.enqueue(command)) giveBackToDraft(conversationId, command)
+      return undefined
     },
 
     /** Takes a waiting command back into the box. */

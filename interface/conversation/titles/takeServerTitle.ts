@@ -10,6 +10,8 @@ export async function takeServerTitle(conversationId: string): Promise<void> {
     lireNomLocal: () => localConversations()[conversationId]?.name,
     lireTitreServeur: async () =>
       (await readJson<{ conversation?: { title?: string } }>(path)).conversation?.title,
-    renommer: (name) => changeLocalConversation(conversationId, () => ({ name })),
+    // The user may have chosen a name that reads like one of ours.
+    renommer: (name) =>
+      changeLocalConversation(conversationId, ({ extra }) => (extra.namedByUser ? undefined : { name })),
   })
 }

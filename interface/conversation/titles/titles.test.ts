@@ -7,6 +7,7 @@ import {
 import { newLocalConversation } from "#interface/foundation/conversations/newLocalConversation.ts"
 import { memoryStorage } from "../testing/memoryStorage.ts"
 import { syncTitleFromHistory } from "./autoTitle.ts"
+import { takeServerTitle } from "./takeServerTitle.ts"
 
 vi.stubGlobal("window", { localStorage: memoryStorage() })
 conversation.get.provider(({ id }) => localConversations()[id]!)
@@ -34,3 +35,18 @@ test.each([
     expect(localConversations().c!.name).toBe(title)
   },
 )
+
+test.each([
+  { namedByUser: undefined, name: "Offres de plomberie" },
+  { namedByUser: true, name: "Analyse — lot 6" },
+])("the backend's title takes the place of ours, not of the user's: $name", async ({ namedByUser, name }) => {
+  vi.useFakeTimers()
+  vi.stubGlobal("fetch", async () => Response.json({ conversation: { title: "Offres de plomberie" } }))
+  const record = newLocalConversation("c", "Analyse — lot 6", 1)
+  saveLocalConversations({ c: { ...record, extra: { ...record.extra, namedByUser } } })
+  const taking = takeServerTitle("c")
+  await vi.advanceTimersByTimeAsync(10_000)
+  await taking
+  expect(localConversations().c!.name).toBe(name)
+  vi.useRealTimers()
+})

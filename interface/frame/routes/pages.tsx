@@ -10,9 +10,15 @@ export type PageRoute = { path: string } & ({ page: ComponentType } | { bientot:
  */
 export const PAGES: PageRoute[] = [
   { path: "/projets/:id", bientot: "Fiche du projet" },
-  { path: "/projet/:id", bientot: "Discussions du projet" },
-  { path: "/guid", bientot: "Nouvelle discussion" },
-  { path: "/conversation/:id", bientot: "Discussion" },
+  {
+    path: "/projet/:id",
+    page: lazy(() => import("#interface/conversation/history/discussions/ProjectDiscussionsPage.tsx")),
+  },
+  { path: "/guid", page: lazy(() => import("#interface/conversation/new/NewConversationPage.tsx")) },
+  {
+    path: "/conversation/:id",
+    page: lazy(() => import("#interface/conversation/chat/ConversationPage.tsx")),
+  },
   { path: "/memoire/:id", bientot: "Mémoire du projet" },
   { path: "/taches", bientot: "Tâches programmées" },
 

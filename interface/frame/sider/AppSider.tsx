@@ -55,16 +55,16 @@ export function AppSider() {
           <SettingsSider collapsed={collapsed} tooltipEnabled={tooltipEnabled} />
         </LatePart>
       ) : (
-        <div className="sider-scroll">
-          <SiderNavigation
-            collapsed={collapsed}
-            pathname={pathname}
-            onNavigate={(path) => {
-              closePreview()
-              go(path)
-            }}
-            recherche={
-              ConversationSearchButton && (
+        <>
+          <div className="sider-scroll">
+            <SiderNavigation
+              collapsed={collapsed}
+              pathname={pathname}
+              onNavigate={(path) => {
+                closePreview()
+                go(path)
+              }}
+              recherche={
                 <LatePart>
                   <ConversationSearchButton
                     collapsed={collapsed}
@@ -75,9 +75,9 @@ export function AppSider() {
                     }}
                   />
                 </LatePart>
-              )
-            }
-          />
+              }
+            />
+          </div>
           {showsConversationHistory(pathname) && (
             <ConversationHistorySlot
               collapsed={collapsed}
@@ -87,7 +87,7 @@ export function AppSider() {
               onBatchModeChange={setBatchMode}
             />
           )}
-        </div>
+        </>
       )}
       <SiderFooter
         collapsed={collapsed}

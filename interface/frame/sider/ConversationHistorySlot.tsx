@@ -1,5 +1,6 @@
+import type { ConversationHistoryProps } from "#interface/conversation/history/list/ConversationHistory.tsx"
 import { projectOfConversation } from "#interface/foundation/conversations/localConversations.ts"
-import { PARTS, type ConversationHistoryProps } from "../parts.ts"
+import { PARTS } from "../parts.ts"
 import { LatePart } from "../routes/KitZone.tsx"
 
 /** The conversations of a project are listed on the project's own page. */
@@ -9,22 +10,14 @@ export function showsConversationHistory(pathname: string): boolean {
   return id !== undefined && !projectOfConversation(id)
 }
 
+/** Scrolls by itself: under the whole navigation, it would be out of sight. */
 export function ConversationHistorySlot(props: ConversationHistoryProps) {
   const { ConversationHistory } = PARTS
-  if (ConversationHistory)
-    return (
-      <>
-        <hr />
-        <LatePart>
-          <ConversationHistory {...props} />
-        </LatePart>
-      </>
-    )
-  if (props.collapsed) return null
   return (
-    <>
-      <hr />
-      <p className="sider-note">L’historique de vos discussions arrive bientôt.</p>
-    </>
+    <div className="sider-history">
+      <LatePart>
+        <ConversationHistory {...props} />
+      </LatePart>
+    </div>
   )
 }
