@@ -1,4 +1,4 @@
-import { execFile, spawn } from "node:child_process"
+import { execFile } from "node:child_process"
 import { once } from "node:events"
 import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs"
 import { createServer } from "node:http"
@@ -6,11 +6,10 @@ import type { AddressInfo } from "node:net"
 import { tmpdir } from "node:os"
 import { join, relative } from "node:path"
 import { promisify } from "node:util"
-import { connect, type Page } from "puppeteer-core"
-import { expect, onTestFinished, test, vi } from "vitest"
-import { findBrowser } from "#runtime/browser/findBrowser.ts"
+import type { Page } from "puppeteer-core"
+import { expect, onTestFinished, test } from "vitest"
 import { ROOT } from "#tools/build.ts"
-import { freePort } from "./harness/demoBackend.ts"
+import { startDesktop } from "./harness/desktopApplication.ts"
 
 /** A copy of the sources, whose version the test may raise as a release does. */
 function copySources(): string {
@@ -48,44 +47,6 @@ async function serve(folder: () => string) {
   return feed
 }
 
-/** Starts the installed application; its browser also takes orders from the test. */
-async function start(installation: string, home: string) {
-  const browser = join(home, "browser")
-  writeFileSync(browser, `#!/bin/sh\nexec "${findBrowser()}" "$@" --remote-debugging-port=0\n`, {
-    mode: 0o755,
-  })
-  const launcher = spawn(join(installation, "orvel"), {
-    stdio: "ignore",
-    detached: true,
-    env: {
-      ...process.env,
-      HOME: home,
-      XDG_CONFIG_HOME: home,
-      ORVEL_BROWSER: browser,
-      ORVEL_HEADLESS: "1",
-      ORVEL_BRISAL_PORT: String(await freePort()),
-    },
-  })
-  const ended = once(launcher, "exit")
-  // With everything that it started.
-  onTestFinished(() => void (launcher.exitCode ?? process.kill(-launcher.pid!, "SIGKILL")))
-
-  async function mainWindow(): Promise<Page> {
-    const portFile = join(home, "Orvel Brisal/navigateur/DevToolsActivePort")
-    return vi.waitFor(
-      async () => {
-        const [port] = readFileSync(portFile, "utf8").split("\n")
-        const connected = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
-        const page = (await connected.pages()).find((page) => page.url().includes("/interface/index.html"))
-        if (!page) await connected.disconnect()
-        return page ?? Promise.reject(new Error("no main window yet"))
-      },
-      { timeout: 15_000, interval: 100 },
-    )
-  }
-  return { ended, mainWindow }
-}
-
 const press = (page: Page, testid: string) => page.locator(`[data-testid=${testid}]`).click()
 const shows = (page: Page, text: string) => page.waitForSelector(`[data-testid=maj-texte]::-p-text(${text})`)
 
@@ -106,7 +67,7 @@ test("a version refuses the next one while it arrives spoiled, then makes way fo
     versions: readdirSync(join(installation, "versions")),
     started: readFileSync(join(installation, "version"), "utf8"),
   })
-  const { ended, mainWindow } = await start(installation, sources)
+  const { ended, mainWindow } = await startDesktop(sources, [join(installation, "orvel")])
 
   const before = await mainWindow()
   await before.evaluate(() => {

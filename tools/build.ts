@@ -61,7 +61,7 @@ const EXAMPLES: Target = {
   make: () => buildPages({ mode: "examples", build: { outDir: join(BUILD, "examples") } }),
 }
 
-async function buildPages(options: InlineConfig = {}): Promise<void> {
+export async function buildPages(options: InlineConfig = {}): Promise<void> {
   const { build } = await import("vite")
   const environment = process.env.NODE_ENV
   // A test run names its own, and would get the slow pages of development.

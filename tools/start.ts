@@ -2,8 +2,7 @@
 import { spawn } from "node:child_process"
 import { join } from "node:path"
 import { findBrowser } from "#runtime/browser/findBrowser.ts"
-import { applicationFolders } from "#runtime/chromium/applicationFolders.ts"
-import { homedir, tmpdir } from "node:os"
+import { applicationFolders, thisMachine } from "#runtime/chromium/applicationFolders.ts"
 import { BUILD, buildChanged } from "./build.ts"
 import { installDebianPackages } from "./systemPackages.ts"
 
@@ -28,12 +27,7 @@ const hasDisplay =
 
 if (choices.has("--demo")) {
   // A profile of its own, which the demonstration may fill and the user may delete.
-  const { applicationData } = applicationFolders({
-    platform: process.platform,
-    environment: process.env,
-    home: homedir(),
-    temporary: tmpdir(),
-  })
+  const { applicationData } = applicationFolders(thisMachine())
   environment.ORVEL_USER_DATA = join(applicationData, "Orvel démonstration")
   environment.ORVEL_DEMO = "1"
 }

@@ -41,6 +41,7 @@ it("answers nobody but the redirect that it waits for", async () => {
   const { result, address } = await capture()
   for (const stranger of [
     "/favicon.ico",
+    "//",
     "/autre?code=piege&state=attendu",
     "/oauth2callback?code=piege",
     "/oauth2callback?code=piege&state=autre",

@@ -31,8 +31,9 @@ export function captureRedirect(options: CaptureOptions): Promise<CaptureResult>
   const { port, path, state, clock } = options
   return new Promise((resolve) => {
     const server = createServer((request, response) => {
-      const { pathname, searchParams } = new URL(request.url ?? "/", "http://127.0.0.1")
-      if (pathname !== path || searchParams.get("state") !== state) {
+      // Any page may ask anything here: an address that is none must not throw.
+      const asked = URL.parse(request.url ?? "/", "http://127.0.0.1")
+      if (asked?.pathname !== path || asked.searchParams.get("state") !== state) {
         response.writeHead(404).end()
         return
       }
@@ -41,8 +42,8 @@ export function captureRedirect(options: CaptureOptions): Promise<CaptureResult>
       response
         .writeHead(200, { "content-type": "text/html; charset=utf-8", connection: "close" })
         .end(CLOSING_PAGE)
-      const code = searchParams.get("code")
-      const refusal = searchParams.get("error_description") || searchParams.get("error")
+      const code = asked.searchParams.get("code")
+      const refusal = asked.searchParams.get("error_description") || asked.searchParams.get("error")
       finish(code ? { code, state } : { error: refusal || "Aucun code reçu" })
     })
 

@@ -18,6 +18,11 @@ it.each<[string, HistoryRecord[], object[]]>([
     [{ messageId: "m", threadId: "t", archive: true, emplacement: "ARCHIVE" }],
   ],
   [
+    "an archived message that has no label left",
+    [{ labelsRemoved: [{ message: { id: "m", threadId: "t" }, labelIds: ["INBOX"] }] }],
+    [{ messageId: "m", threadId: "t", archive: true, emplacement: "ARCHIVE" }],
+  ],
+  [
     "a message taken out of the inbox that a label still holds: filed, not archived",
     [{ labelsRemoved: [{ message: message("Label_7"), labelIds: ["INBOX"] }] }],
     [{ messageId: "m", threadId: "t", emplacement: "RANGE" }],

@@ -62,9 +62,12 @@ function stateAfterRemoval(
   removed: readonly string[],
   message: GmailMessage | undefined,
 ): Partial<MailElement> {
+  const left = message?.labelIds ?? []
   return {
     ...(removed.includes("UNREAD") && { lu: true }),
-    ...(removed.includes("INBOX") && archiveSelonLibelles(message?.labelIds ?? []) && { archive: true }),
+    // Gmail lists no labels for a message that lost its last one: its place must be told all the same.
+    ...(removed.includes("INBOX") &&
+      archiveSelonLibelles(left) && { archive: true, emplacement: emplacementSelonLibelles(left) }),
     ...(isTrashed(removed) && { corbeille: false }),
   }
 }

@@ -15,6 +15,8 @@ interface MailProvidersOptions {
   port?: number
   gmailAddress?: string
   outlookAddress?: string
+  /** Under which Graph gives its links, when the application knows it by another address than the stand-in's own. */
+  graphAddress?: string
   now?: () => number
 }
 
@@ -23,6 +25,7 @@ export async function startMailProviders({
   port = 0,
   gmailAddress = "anne.martin@gmail.test",
   outlookAddress = "anne.martin@outlook.test",
+  graphAddress,
   now = Date.now,
 }: MailProvidersOptions = {}) {
   let root = ""
@@ -31,7 +34,7 @@ export async function startMailProviders({
   const gmail = gmailMailbox(gmailAddress, now)
   const outlook = outlookMailbox(outlookAddress, now)
   const gmailApi = gmailRoutes(gmail)
-  const graph = outlookRoutes(outlook, () => `${root}/graph/v1.0`, now)
+  const graph = outlookRoutes(outlook, () => graphAddress ?? `${root}/graph/v1.0`, now)
   /** Requests that each provider still takes before it refuses for lack of quota. */
   const quota = { gmail: Infinity, outlook: Infinity }
 
