@@ -10,6 +10,7 @@ let storage: SafeStorage
 let network: { up: boolean; back: PromiseWithResolvers<void> }
 const mailSession = vi.fn<(token: string | null) => Promise<void>>(async () => undefined)
 const sessionChanged = vi.fn<() => void>()
+const sessionEnded = vi.fn<() => void>()
 
 /** Another call is another window, or a restart, of the same computer. */
 function openWindow() {
@@ -24,6 +25,7 @@ function openWindow() {
       ]),
     mailSession,
     sessionChanged,
+    sessionEnded,
   })
 }
 
@@ -96,13 +98,14 @@ test("a token near its end still serves while its renewal waits for the network"
   expect(await page.accessToken()).toBeTruthy()
 })
 
-test("a session that the service ended gives no token and is forgotten", async () => {
+test("a session that the service ended gives no token and is forgotten, and the page is told", async () => {
   service.accounts.setAccessTokenSeconds(-1)
   const page = openWindow()
   await page.signInPassword(CAMILLE.email, CAMILLE.password)
   service.accounts.closeAll()
   expect(await page.accessToken()).toBeUndefined()
   expect(await page.currentUser()).toBeUndefined()
+  expect(sessionEnded).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -5,6 +5,7 @@ import { localStore, type SafeStorage } from "../storage/safeStorage.ts"
 import { deploymentSettings } from "./deploymentSettings.ts"
 import { frAuthError } from "./frAuthError.ts"
 import { createHostedClient, type HostedClient } from "./hostedClient.ts"
+import { signalSessionExpired } from "./sessionExpiry.ts"
 
 export interface HostedAuthOptions {
   identityUrl: string
@@ -16,6 +17,8 @@ export interface HostedAuthOptions {
   mailSession(token: string | null): Promise<void>
   /** A sign-in succeeded or a sign-out ended. */
   sessionChanged(): void
+  /** Also by the service or by another window, where the next user may sign in: this one must not go on for him. */
+  sessionEnded(): void
 }
 
 /** Error texts are French, ready to show. */
@@ -48,7 +51,10 @@ export function createHostedAuth(options: HostedAuthOptions) {
     client ??= createHostedClient(options).then(
       (created) => {
         created.auth.onAuthStateChange((event, session) => {
-          if (event === "SIGNED_OUT") sessionGeneration++
+          if (event === "SIGNED_OUT") {
+            sessionGeneration++
+            options.sessionEnded()
+          }
           handToMailSession(session?.access_token ?? null).catch(() => undefined)
         })
         return created
@@ -162,4 +168,5 @@ export const hostedAuthModule = createHostedAuth({
   networkBack,
   mailSession: async (token) => desktopApi()?.mailSession(token),
   sessionChanged: () => dispatchWindowEvent("orvel:session"),
+  sessionEnded: signalSessionExpired,
 })

@@ -59,6 +59,14 @@ test("an expired session signs out with a notice, and the same user finds everyt
   expect(takeSessionExpiredNotice()).toMatch(/expiré/)
   await act(() => auth.current.login({ username: "camille", password: "x" }))
   expect(begun()).toBe("{}")
+
+  // A late call of the expired session must not speak at the next sign-out.
+  await act(async () => signalSessionExpired())
+  takeSessionExpiredNotice()
+  signalSessionExpired()
+  await act(() => auth.current.login({ username: "camille", password: "x" }))
+  await act(() => auth.current.logout())
+  expect(takeSessionExpiredNotice()).toBeUndefined()
 })
 
 test("after an expired session another user finds nothing of it", async () => {

@@ -62,6 +62,8 @@ export function AuthProvider({
     checking.current?.abort()
     if (user) {
       session.current = "open"
+      // A late call may have told once more the end of the session before.
+      takeSessionExpiredNotice()
       keepLocalStateOf(user)
     }
     setState({ ready: true, status: user ? "authenticated" : "unauthenticated", user })
@@ -80,8 +82,8 @@ export function AuthProvider({
     return () => checking.current?.abort()
   }, [check])
 
-  const operations = useMemo(() => {
-    return {
+  const operations = useMemo(
+    () => ({
       refresh() {
         if (!IN_DESKTOP) setState((previous) => ({ ...previous, status: "checking" }))
         return check()
@@ -111,8 +113,9 @@ export function AuthProvider({
       register: service.register,
       resendVerification: service.resendVerification,
       clearAuthCache,
-    }
-  }, [service, check, settle])
+    }),
+    [service, check, settle],
+  )
 
   useEffect(
     () =>

@@ -37,6 +37,15 @@ test.each([
   if (hasProof) expect(localStorage.getItem("host_auth")).toBe(cleared ? null : "1")
 })
 
+test.each([
+  [502, "serverError", "1"],
+  [200, "csrfError", null],
+])("a host answering %i with a page in place of a record gives %s", async (status, code, left) => {
+  send.mockResolvedValue(new Response("<html>", { status }))
+  expect(await login()).toMatchObject({ code })
+  expect(localStorage.getItem("host_auth")).toBe(left)
+})
+
 test("the proof goes with every request that changes something", async () => {
   const user = { id: "1" }
   send.mockImplementation(async () => Response.json({ success: true, user }))

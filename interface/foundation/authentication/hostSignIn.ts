@@ -44,7 +44,7 @@ export const hostSignIn: SignInService = {
     }
     try {
       const response = await post("/login", { username, password, remember })
-      const answer = (await response.json()) as HostAnswer
+      const answer = await readAnswer(response)
       if (response.ok && answer.success && answer.user) {
         window.__websocketReconnect?.()
         return { success: true, user: answer.user }
@@ -54,7 +54,7 @@ export const hostSignIn: SignInService = {
       return failure
     } catch (error) {
       console.error("Login error:", error)
-      if (!/parse|csrf|cookie/i.test(String(error))) return NETWORK_ERROR
+      if (!/syntaxerror|parse|csrf|cookie/i.test(String(error))) return NETWORK_ERROR
       clearAuthCache()
       return STALE_CACHE
     }
@@ -63,7 +63,7 @@ export const hostSignIn: SignInService = {
   async register(registration) {
     try {
       const response = await post("/api/auth/register", registration)
-      const answer = (await response.json()) as HostAnswer
+      const answer = await readAnswer(response)
       if (response.ok && answer.success && answer.user)
         return { success: true, emailVerified: answer.user.emailVerified }
       const code = response.status === 409 ? "invalidCredentials" : codeOfStatus(response.status)
@@ -101,6 +101,12 @@ function post(path: string, body: object | null = null): Promise<Response> {
     headers: { "Content-Type": "application/json" },
     body: JSON.stringify(withCsrf(body)),
   })
+}
+
+/** A refusal may come with a page in place of our record: its status says enough. */
+async function readAnswer(response: Response): Promise<HostAnswer> {
+  const answer = response.json() as Promise<HostAnswer>
+  return response.ok ? answer : answer.catch(() => ({}))
 }
 
 function codeOfStatus(status: number): SignInFailureCode {

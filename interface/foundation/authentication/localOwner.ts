@@ -10,8 +10,14 @@ const LOCAL_OWNER: RemoteUser = {
   emailVerified: true,
 }
 
+let owner: Promise<RemoteUser> | undefined
+
 /** The user of an installation where nobody signs in, under the name of the computer's account. */
-export async function localOwner(): Promise<RemoteUser> {
+export function localOwner(): Promise<RemoteUser> {
+  return (owner ??= askForOwner())
+}
+
+async function askForOwner(): Promise<RemoteUser> {
   const account = await desktopApi()
     ?.localUser()
     .catch(() => null)

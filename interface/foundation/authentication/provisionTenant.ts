@@ -23,6 +23,7 @@ export async function ensureTenantProvisioned(
     const answer = await fetch(`${webApplicationUrl}/onboarding`, {
       method: "POST",
       headers: { authorization: `Bearer ${token}` },
+      signal: AbortSignal.timeout(15_000),
     })
     if (!answer.ok) return { tenantId: null, error: refusalText(answer.status) }
     const { error } = await refresh()

@@ -12,7 +12,7 @@ export function deliveryResultToState(result: DeliveryResult): DeliveryPhase {
         chemin: result.chemin ?? "",
         octets: result.octets ?? 0,
         sha256: result.sha256,
-        ...(result.collision === true && { collision: true }),
+        ...(result.collision && { collision: true }),
       }
     case "selection-required":
     case "selection-perimee":

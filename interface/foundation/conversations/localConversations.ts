@@ -9,6 +9,7 @@ export interface ConversationExtra {
   pinned?: boolean
   pinnedAt?: number
   sortOrder?: number
+  namedByUser?: boolean
   lastTokenUsage?: { totalTokens: number }
   /** Screens keep what they need with the conversation. */
   [field: string]: unknown

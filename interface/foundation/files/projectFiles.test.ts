@@ -113,6 +113,20 @@ test.each(refusals)("%s is refused in its own words", async (_, ask, refusal, pr
   expect(knownFileErrorText(error)).toBe(FILE_ACCESS_MESSAGES[refusal])
 })
 
+test("files are read from the start of the application, though its folders are closed then", async () => {
+  const answers = [Promise.reject(new Error("service absent")), Promise.resolve([])]
+  const synchroniser = vi.fn<Folders["synchroniser"]>(() => answers.shift()!)
+  const lireDocument = vi.fn<Folders["lireDocument"]>(async () => {
+    if (answers.length > 0) throw new Error("Accès refusé : ce projet n’a pas été synchronisé")
+    return { octets: new Uint8Array([97]), nom: "", taille: 1 }
+  })
+  desktop({ synchroniser, lireDocument })
+  const read = () => readFile.invoke({ ...TEXT, projectId: "au démarrage" })
+  await expect(read()).rejects.toThrow("Accès refusé")
+  expect(await Promise.all([read(), read()])).toEqual(["a", "a"])
+  expect(synchroniser).toHaveBeenCalledTimes(2)
+})
+
 test("what failed otherwise has no text for the user, and an image is then left out", async () => {
   desktop({ lireDocument: () => Promise.reject(new Error("EIO")) })
   expect(knownFileErrorText(await readFile.invoke(TEXT).catch((reason: unknown) => reason))).toBeUndefined()

@@ -18,6 +18,18 @@ export async function syncProjectRoots(projectId: string): Promise<DisplayableFo
   return folders.synchroniser(projectId, await hostedAuthModule.accessTokenOrNull())
 }
 
+const opened = new Map<string, Promise<unknown>>()
+
+/**
+ * The desktop process opens no file of a project before its folders were read once since the start. Never rejects: a folder
+ * that stays closed says why itself.
+ */
+export async function openProjectFolders(projectId: string): Promise<void> {
+  const opening = opened.get(projectId) ?? syncProjectRoots(projectId)
+  opened.set(projectId, opening)
+  await opening.catch(() => opened.delete(projectId))
+}
+
 /** In the order in which the user gave them. */
 export async function authorisedRoots(projectId: string): Promise<string[]> {
   const roots = await syncProjectRoots(projectId)

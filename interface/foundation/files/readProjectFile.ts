@@ -2,6 +2,7 @@ import type { ProjectDocumentBytes, ProjectFileRequest } from "#common/desktop/o
 import { desktopApi } from "../bridge/desktopApi.ts"
 import { fileAccessError } from "./fileAccessMessages.ts"
 import { isAbsolutePath } from "./filePaths.ts"
+import { openProjectFolders } from "./projectFolders.ts"
 
 /** Requests come from bridge channels: nothing is sure of them. */
 export function checkProjectFileArgs({
@@ -28,6 +29,7 @@ export async function readProjectFile(
   const checked = checkProjectFileArgs(request)
   const folders = desktopApi()?.apercu
   if (!folders?.lireDocument) throw fileAccessError("pontAbsent")
+  await openProjectFolders(checked.projectId)
   const { octets, nom, taille: announced } = await folders.lireDocument(checked)
   const taille = Math.max(announced || 0, octets.length)
   if (taille > max) throw new Error(tropLourd)

@@ -30,11 +30,9 @@ export function applyReadOnly(zone: ParentNode, rights: ControlRights): void {
 }
 
 export function applyRights(control: Element, { lectureSeule, archive, peut }: ControlRights): void {
-  const isButton = control.matches(BUTTONS)
-  const permission = isButton ? permissionOf(control) : undefined
-  const writes = isButton ? changesSomething : holdsData
+  const permission = control.matches(BUTTONS) ? permissionOf(control) : undefined
   if (permission && !peut(permission)) disableForReadOnly(control, missingPermissionReason(permission))
-  else if (lectureSeule && !isSpared(control) && writes(control))
+  else if (lectureSeule && changesSomething(control))
     disableForReadOnly(control, archive ? ARCHIVED_REASON : READ_ONLY_REASON)
   else restoreControl(control)
 }
@@ -46,16 +44,10 @@ function permissionOf(button: Element): Permission | undefined {
   return PERMISSION_LABEL_PATTERNS.find(([, pattern]) => pattern.test(label))?.[0]
 }
 
-function isSpared(control: Element): boolean {
-  return !isForEditing(control) && control.closest(READ_OK_ZONES) !== null
-}
-
-function changesSomething(button: Element): boolean {
-  return isForEditing(button) || !READ_GESTURE_LABELS.test(controlLabel(button))
-}
-
-function isForEditing(control: Element): boolean {
-  return control.closest("[data-edition]") !== null
+function changesSomething(control: Element): boolean {
+  if (control.closest("[data-edition]")) return true
+  if (control.closest(READ_OK_ZONES)) return false
+  return control.matches(BUTTONS) ? !READ_GESTURE_LABELS.test(controlLabel(control)) : holdsData(control)
 }
 
 /** The other fields choose what is shown. */

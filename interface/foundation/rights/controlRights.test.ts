@@ -82,6 +82,12 @@ test.each([
     READING,
     READ_ONLY_REASON,
   ],
+  [
+    "a field whose name misleads",
+    '<p data-edition><input x aria-label="Opération de coulage"></p>',
+    READING,
+    READ_ONLY_REASON,
+  ],
   ["an archived project", "<button>Ajouter</button>", { ...READING, archive: true }, ARCHIVED_REASON],
 ])("%s", (_case, html, rights, reason) => {
   expect(reasonFor(html, rights)).toBe(reason)

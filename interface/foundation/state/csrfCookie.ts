@@ -14,10 +14,10 @@ export function readCookie(name: string): string | undefined {
 }
 
 /** A cookie is only erased on the path and host it was set for, which the page cannot read: try each. */
-export function clearCookie(name: string, path?: string): void {
+export function clearCookie(name: string): void {
   try {
     const expired = `${name}=; expires=Thu, 01 Jan 1970 00:00:00 GMT`
-    document.cookie = path ? `${expired}; path=${path}` : expired
+    document.cookie = expired
     document.cookie = `${expired}; path=/`
     document.cookie = `${expired}; path=/; domain=${window.location.hostname}`
   } catch (error) {
@@ -44,6 +44,5 @@ export function withCsrf(body: unknown): unknown {
 /** Forgets what a stale sign-in left in the browser. */
 export function clearAuthCache(): void {
   clearCookie(CSRF_COOKIE)
-  clearCookie(CSRF_COOKIE, "/")
   for (const key of localStore.keys()) if (/auth|csrf|token/.test(key)) localStore.set(key, null)
 }

@@ -1,6 +1,9 @@
 import { theme as kit, type ThemeConfig } from "antd"
-import { mixColours } from "./colours.ts"
+import { extremeAgainst, mixColours } from "./colours.ts"
 import { paletteVariables, type Palette } from "./palette.ts"
+import { statusColours } from "./statusColours.ts"
+
+const FLOATING = "0 0 0 1px var(--border-base), var(--shadow-popup)"
 
 /** The design tokens as the component kit takes them, so that its parts and ours look as one. */
 export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
@@ -15,9 +18,10 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
   const secondary = colour("--orvel-secondaire")
   const selection = colour("--orvel-selection")
   const accentText = colour("--orvel-accent")
-  const status = dark
-    ? { success: "#10b981", warning: "#f59e0b", danger: "#ef4444", info: "#85cfff" }
-    : { success: "#25634d", warning: "#88501b", danger: "#a43e36", info: "#505f76" }
+  // Softer than a field's: its text already tells a button.
+  const buttonBorder = mixColours(fieldBorder, surface, 0.4)
+  const awayFromText = extremeAgainst([colour("--on-primary")])
+  const status = statusColours(variables, dark)
 
   const chosen = {
     colorPrimary: palette.accent,
@@ -57,7 +61,8 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
       controlItemBgActive: selection,
       controlItemBgActiveHover: selection,
       // What floats over a surface of its own colour needs an edge.
-      boxShadowSecondary: "0 0 0 1px var(--border-base), var(--shadow-popup)",
+      boxShadow: FLOATING,
+      boxShadowSecondary: FLOATING,
       fontFamily: "var(--font-body)",
       fontFamilyCode: "var(--font-mono)",
       fontSize: 14,
@@ -72,10 +77,16 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
     components: {
       Button: {
         primaryColor: colour("--on-primary"),
-        colorPrimaryHover: mixColours(palette.accent, dark ? "#ffffff" : "#000000", 0.08),
-        colorPrimaryActive: mixColours(palette.accent, dark ? "#ffffff" : "#000000", 0.16),
-        // Softer than a field's: its text already tells a button.
-        defaultBorderColor: mixColours(fieldBorder, surface, 0.4),
+        colorPrimaryHover: mixColours(palette.accent, awayFromText, 0.12),
+        colorPrimaryActive: mixColours(palette.accent, awayFromText, 0.2),
+        defaultBorderColor: buttonBorder,
+        // The kit would write in the accent, which cannot be read on a light surface.
+        defaultHoverColor: ink,
+        defaultHoverBg: hover,
+        defaultHoverBorderColor: buttonBorder,
+        defaultActiveColor: ink,
+        defaultActiveBg: hover,
+        defaultActiveBorderColor: buttonBorder,
         defaultShadow: "none",
         primaryShadow: "none",
         dangerShadow: "none",

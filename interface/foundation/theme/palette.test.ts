@@ -1,6 +1,8 @@
 import { readFileSync } from "node:fs"
 import { expect, test } from "vitest"
+import { contrastBetween } from "./colours.ts"
 import { DEFAULT_PALETTE, normalisePalette, paletteVariables, type Palette } from "./palette.ts"
+import { statusColours } from "./statusColours.ts"
 
 const shown = (palette: Partial<Palette>, dark: boolean, names: string[]) => {
   const variables = paletteVariables({ ...DEFAULT_PALETTE, ...palette }, dark)
@@ -67,6 +69,20 @@ test.each<[string, Partial<Palette>, boolean, Record<string, string>]>([
   ],
 ])("%s", (_name, palette, dark, expected) => {
   expect(shown(palette, dark, Object.keys(expected))).toEqual(expected)
+})
+
+test.each([
+  ["#f6f3ed", false],
+  ["#202020", false],
+  ["#88aa66", false],
+  ["#0b1326", true],
+  ["#f0f0f0", true],
+  ["#993333", true],
+])("what went wrong can be read on paper %s, dark: %s", (paper, dark) => {
+  const variables = paletteVariables({ ...DEFAULT_PALETTE, principale: paper, papier: paper }, dark)
+  const surfaces = ["--orvel-papier", "--orvel-surface", "--orvel-hover"].map((name) => variables.get(name)!)
+  for (const colour of Object.values(statusColours(variables, dark)))
+    for (const surface of surfaces) expect(contrastBetween(colour, surface)).toBeGreaterThanOrEqual(4.5)
 })
 
 test("a stored palette is read field by field", () => {

@@ -8,6 +8,7 @@ import {
   relativeLuminance,
   type HexColour,
 } from "./colours.ts"
+import { statusVariables } from "./statusColours.ts"
 
 /** The three colours of the interface that a user may replace on this device. */
 export interface Palette {
@@ -55,12 +56,17 @@ export function normalisePalette(value: unknown): Palette {
   return { principale: colour("principale"), accent: colour("accent"), papier: colour("papier") }
 }
 
+function hasDefaultPaper(palette: Palette, dark: boolean): boolean {
+  const paper = dark ? "principale" : "papier"
+  return palette[paper] === DEFAULT_PALETTE[paper]
+}
+
 /** The variables that colour the pages, every text legible on every surface it is drawn on. */
 export function paletteVariables(given: Palette, dark: boolean): Map<string, string> {
   const palette = normalisePalette(given)
   const defaults = dark ? DEFAULT_TINTS.dark : DEFAULT_TINTS.light
   const base = dark ? palette.principale : palette.papier
-  const isDefaultBase = base === (dark ? DEFAULT_PALETTE.principale : DEFAULT_PALETTE.papier)
+  const isDefaultBase = hasDefaultPaper(palette, dark)
   const isDefaultAccent = palette.accent === DEFAULT_PALETTE.accent
 
   const tintDirection = relativeLuminance(base) < 0.35 ? "#ffffff" : "#000000"
@@ -112,9 +118,9 @@ const IDENTITY = "html[data-orvel-identite='orvel']"
 /** The style text that lays a palette over the pages, in both modes. */
 export function paletteStyleText(palette: Palette): string {
   const rule = (selectors: string[], dark: boolean) => {
-    const declarations = [...paletteVariables(palette, dark)].map(
-      ([name, value]) => `${name}:${value} !important;`,
-    )
+    const variables = paletteVariables(palette, dark)
+    const status = statusVariables(variables, dark, hasDefaultPaper(palette, dark))
+    const declarations = [...variables, ...status].map(([name, value]) => `${name}:${value} !important;`)
     return `${selectors.join(",")}{${declarations.join("")}}`
   }
   const light = rule([IDENTITY, `${IDENTITY} body`], false)

@@ -1,55 +1,33 @@
 import { useSyncExternalStore } from "react"
+import { dispatchWindowEvent, onWindowEvent } from "../state/windowEvents.ts"
+import { localStore } from "../storage/safeStorage.ts"
 import { normalisePalette, type Palette } from "./palette.ts"
 
 const STORAGE_KEY = "orvel:palette"
-export const PALETTE_CHANGE_EVENT = "orvel:palette-change"
 
-/** Text of the palette in force: it answers even when the storage refuses to keep it. */
-let savedText: string | null = null
-let current: { text: string | null; palette: Palette } | null = null
-
-function storedText(): string | null {
-  try {
-    return localStorage.getItem(STORAGE_KEY)
-  } catch {
-    return null
-  }
-}
-
-function parsed(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? "null")
-  } catch {
-    return null
-  }
-}
+/** The palette in force; it holds for this window even when the storage refuses to keep it. */
+let current: Palette | undefined
 
 function readPalette(): Palette {
-  const text = savedText ?? storedText()
-  if (current?.text !== text || !current) current = { text, palette: normalisePalette(parsed(text)) }
-  return current.palette
+  return (current ??= normalisePalette(localStore.getJson(STORAGE_KEY)))
 }
 
 export function savePalette(palette: Palette): void {
-  savedText = JSON.stringify(normalisePalette(palette))
-  try {
-    localStorage.setItem(STORAGE_KEY, savedText)
-  } catch {
-    // The palette then holds for this window only.
-  }
-  window.dispatchEvent(new Event(PALETTE_CHANGE_EVENT))
+  current = normalisePalette(palette)
+  localStore.setJson(STORAGE_KEY, current)
+  dispatchWindowEvent("orvel:palette-change")
 }
 
 function subscribe(changed: () => void): () => void {
-  const otherWindowChanged = (event: StorageEvent) => {
-    if (event.key !== null && event.key !== STORAGE_KEY) return
-    savedText = null
+  const otherWindowChanged = ({ key }: StorageEvent) => {
+    if (key !== null && key !== STORAGE_KEY) return
+    current = undefined
     changed()
   }
-  window.addEventListener(PALETTE_CHANGE_EVENT, changed)
+  const stopListening = onWindowEvent("orvel:palette-change", changed)
   window.addEventListener("storage", otherWindowChanged)
   return () => {
-    window.removeEventListener(PALETTE_CHANGE_EVENT, changed)
+    stopListening()
     window.removeEventListener("storage", otherWindowChanged)
   }
 }

@@ -1,5 +1,5 @@
-import { FolderOpenOutlined } from "@ant-design/icons"
 import { Button } from "antd"
+import { FolderOpen } from "lucide-react"
 import { desktopApi } from "../../bridge/desktopApi.ts"
 import { SetupStep, type SetupStepNavigation } from "./SetupStep.tsx"
 
@@ -44,7 +44,7 @@ export function WorkingFolderStep({
       </p>
       {desktop ? (
         <div className="first-run-folder">
-          <Button icon={<FolderOpenOutlined />} onClick={choose}>
+          <Button icon={<FolderOpen aria-hidden size={16} strokeWidth={1.75} />} onClick={choose}>
             Choisir un dossier
           </Button>
           {dossier && <span className="first-run-path">{dossier}</span>}

@@ -1,4 +1,4 @@
-import { EyeInvisibleOutlined, EyeOutlined } from "@ant-design/icons"
+import { Eye, EyeOff } from "lucide-react"
 import { useTranslation } from "react-i18next"
 import { TextField, type TextFieldProps } from "./TextField.tsx"
 
@@ -10,6 +10,7 @@ interface PasswordFieldProps extends TextFieldProps {
 
 export function PasswordField({ shown, onShow, ...field }: PasswordFieldProps) {
   const { t } = useTranslation()
+  const Icon = shown ? EyeOff : Eye
   const action = t(shown ? "login.hidePassword" : "login.showPassword")
   return (
     <TextField
@@ -24,7 +25,7 @@ export function PasswordField({ shown, onShow, ...field }: PasswordFieldProps) {
             title={action}
             onClick={() => onShow(!shown)}
           >
-            {shown ? <EyeInvisibleOutlined /> : <EyeOutlined />}
+            <Icon aria-hidden size={18} strokeWidth={1.75} />
           </button>
         )
       }
