@@ -8,6 +8,7 @@ import { allowedOrigins } from "./http/origins.ts"
 import { createIdentify, hasIdentityService } from "./identity/identify.ts"
 import { LOCAL_OWNER } from "./identity/user.ts"
 import { Jobs } from "./jobs/jobs.ts"
+import { projects } from "./projects/projectTable.ts"
 import type { Services } from "./services.ts"
 import { Creations } from "./storage/creations.ts"
 import { Database } from "./storage/database.ts"
@@ -26,18 +27,22 @@ export interface Service {
   close(): void
 }
 
+const CLEANING_EVERY_MS = 10 * 60_000
+
 /** Opens the user's data and puts the service together around it. */
 export async function startService({ families, port, environment, now, fetch }: Setting): Promise<Service> {
   const folder = environment.ORVEL_BOITE_NOIRE
   if (!folder) throw new Error("ORVEL_BOITE_NOIRE must name the user-data folder.")
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   const database = new Database(join(folder, "orvel.db"), families)
-  const files = new FileStore(environment.ORVEL_STORAGE_DIR || join(folder, "storage"), database, now)
+  const storage = environment.ORVEL_STORAGE_DIR || join(folder, "storage")
+  const files = new FileStore(storage, database, now)
+  const cleaning = setInterval(() => files.removeUnused().catch(console.error), CLEANING_EVERY_MS).unref()
   const services: Services = { now, fetch, environment, files, jobs: new Jobs(database, now) }
 
-  if (environment.ORVEL_DEMO === "1") {
-    const { fillDemoSite } = await import("./demo/fillDemoSite.ts")
-    await fillDemoSite({ records: new Records(database, LOCAL_OWNER.tenant, now), files, now, folder })
+  if (environment.ORVEL_DEMO === "1" && isEmpty(new Records(database, LOCAL_OWNER.tenant, now))) {
+    const { runDemoProcess } = await import("./demo/runDemoProcess.ts")
+    await runDemoProcess(folder, storage, now())
   }
 
   const hasTokens = hasIdentityService(environment)
@@ -56,8 +61,15 @@ export async function startService({ families, port, environment, now, fetch }: 
   return {
     answer: (request) => application.fetch(request),
     warmUp: () => findRouter("/api/moex/projects"),
-    close: () => database.close(),
+    close() {
+      clearInterval(cleaning)
+      database.close()
+    },
   }
+}
+
+function isEmpty(records: Records): boolean {
+  return records.count(projects) === 0
 }
 
 async function webPages(folder: string | undefined) {

@@ -36,17 +36,23 @@ export interface Gesture {
 }
 
 /** Refuses the gesture unless the rights allow it. */
-export function requireRights(rights: MesDroits, { module, permission, changes }: Gesture): void {
-  if (permission && !rights.permissions.includes(permission)) throw new Refusal(403)
+export function requireRights(rights: MesDroits, gesture: Gesture): void {
+  const refusal = refusalOf(rights, gesture)
+  if (refusal) throw refusal
+}
+
+export function refusalOf(rights: MesDroits, { module, permission, changes }: Gesture): Refusal | undefined {
+  if (permission && !rights.permissions.includes(permission)) return new Refusal(403)
   // Archiving, restoring and deleting are asked of archived projects too.
-  if (permission === "SUPPRIMER_CHANTIER") return
+  if (permission === "SUPPRIMER_CHANTIER") return undefined
   // The registry of mails has a permission in place of a level.
   const isOpen =
     module === "courrier"
       ? rights.permissions.includes("MESSAGERIE")
       : !module || (rights.modules[module] ?? "aucun") !== "aucun"
-  if (!isOpen) throw new Refusal(403)
+  if (!isOpen) return new Refusal(403)
   const deciding = module && module !== "courrier" ? [module] : MODULE_KEYS
   if (changes && deciding.every((key) => isReadOnly(rights, key)))
-    throw new Refusal(403, READ_ONLY_REFUSAL, READ_ONLY_CODE)
+    return new Refusal(403, READ_ONLY_REFUSAL, READ_ONLY_CODE)
+  return undefined
 }

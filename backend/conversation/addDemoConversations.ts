@@ -64,19 +64,22 @@ Une exception : **5 cm** au droit des seuils de portes-fenêtres du balcon filan
 ]
 
 export function addDemoConversations({ records, project }: DemoSite): void {
-  const place = { project: project.id }
   for (const { id, title, exchanges } of PAST) {
-    const ids = exchanges.flatMap(({ question, sources, answer }) => {
-      const asked = { role: "user", contentText: question, contentJson: null, mode: null } as const
+    const parent = records.create(conversations, { title }, { project: project.id, id })
+    for (const { question, sources, answer } of exchanges) {
       const runId = crypto.randomUUID()
       const contentJson = { checkpoint: { runId }, toolJournal: sources.map(readingOf) }
-      const answered = { role: "assistant", contentText: answer, contentJson, mode: "normal" } as const
-      return [
-        records.create(messages, asked, place).id,
-        records.create(messages, answered, { ...place, id: runId }).id,
-      ]
-    })
-    records.create(conversations, { title, messages: ids }, { ...place, id })
+      records.create(
+        messages,
+        { role: "user", contentText: question, contentJson: null, mode: null },
+        { parent },
+      )
+      records.create(
+        messages,
+        { role: "assistant", contentText: answer, contentJson, mode: "normal" },
+        { parent, id: runId },
+      )
+    }
   }
 }
 

@@ -54,22 +54,19 @@ export function answerJob(user: User, answerId: string, project: string | null =
 }
 
 /** The message and its empty answer, whose id is returned. */
-function keep({ records }: Surroundings, { conversation, message, messageId }: Question): string {
-  const place = { project: conversation.projectId }
+function keep({ records }: Surroundings, { conversation: parent, message, messageId }: Question): string {
   const isFree = messageId !== undefined && !records.find(messages, messageId)
-  const asked = records.create(
+  records.create(
     messages,
     { role: "user", contentText: message, contentJson: null, mode: null },
-    isFree ? { ...place, id: messageId } : place,
+    { parent, id: isFree ? messageId : undefined },
   )
-  const answer = records.create(
+  // Changed even when it has its title: the last one used comes first.
+  const title = parent.title || titleFromText(splitAttachedFiles(message).text)
+  records.update(conversations, parent.id, { title })
+  return records.create(
     messages,
     { role: "assistant", contentText: "", contentJson: null, mode: "streaming" },
-    place,
-  )
-  records.update(conversations, conversation.id, {
-    title: conversation.title || titleFromText(splitAttachedFiles(message).text),
-    messages: [...records.get(conversations, conversation.id).messages, asked.id, answer.id],
-  })
-  return answer.id
+    { parent },
+  ).id
 }

@@ -3,7 +3,7 @@ import { Refusal } from "#backend/http/refusal.ts"
 import { get, post, remove, type Route } from "#backend/http/route.ts"
 import { projects } from "#backend/projects/projectTable.ts"
 import { answerJob } from "./answerMessage.ts"
-import { conversations, lastMessages, messages, toBackendConversation } from "./conversationTables.ts"
+import { conversations, lastMessages, toBackendConversation } from "./conversationTables.ts"
 import { openConversations } from "./openConversations.ts"
 import { searchConversations } from "./searchConversations.ts"
 import { toStoredMessage } from "./storedMessages.ts"
@@ -28,11 +28,7 @@ export const conversationRoutes: Route[] = [
       if (!known && records.count(projects) === 0) throw new Refusal(409, "NO_PROJECT")
       const { projectId: project } =
         known ??
-        records.create(
-          conversations,
-          { title: title === UNNAMED ? "" : title, messages: [] },
-          { id, project: projectId },
-        )
+        records.create(conversations, { title: title === UNNAMED ? "" : title }, { id, project: projectId })
       return { conversationId: id, projectId: project }
     },
   }),
@@ -40,7 +36,7 @@ export const conversationRoutes: Route[] = [
   /** All of them, or those that hold the words. */
   get("/api/moex/conversations", {
     query: z.object({ q: z.string().optional() }),
-    answerLater: async (call) =>
+    answer: (call) =>
       call.query.q === undefined
         ? openConversations(call).map(toBackendConversation)
         : searchConversations(call, call.query.q),
@@ -52,7 +48,7 @@ export const conversationRoutes: Route[] = [
     query: z.object({ limit: z.coerce.number().int().min(1).default(200) }),
     answer: ({ records, jobs, user, owner, query: { limit } }) => ({
       conversation: toBackendConversation(owner),
-      messages: lastMessages(records, owner.messages, limit).map((message) =>
+      messages: lastMessages(records, owner.id, limit).map((message) =>
         toStoredMessage(message, jobs.find(answerJob(user, message.id))?.state === "running"),
       ),
     }),
@@ -62,10 +58,7 @@ export const conversationRoutes: Route[] = [
     owner: conversations,
     permission: "CHAT",
     onlyReads: true,
-    answer({ records, owner }) {
-      for (const id of owner.messages) records.remove(messages, id)
-      records.remove(conversations, owner.id)
-    },
+    answer: ({ records, owner }) => records.remove(conversations, owner.id),
   }),
 ]
 

@@ -4,21 +4,19 @@ import { recordTable, type Stored } from "#backend/storage/recordTable.ts"
 
 export interface Conversation {
   title: string
-  /** Their ids, the oldest first: the newest are found without going through every message there is. */
-  messages: string[]
 }
 
 export type Message = Omit<StoredMessage, "id" | "createdAt" | "aborted">
 
-export const conversations = recordTable<Conversation>("conversation")
-export const messages = recordTable<Message>("message")
+export const conversations = recordTable<Conversation>("conversation", { searched: ["title"] })
+export const messages = recordTable<Message>("message", { parent: conversations, searched: ["contentText"] })
 
 export function toBackendConversation(record: Stored<Conversation>): BackendConversation {
   const { id, title, projectId, createdAt, updatedAt } = record
   return { id, title, projectId, createdAt, updatedAt }
 }
 
-/** The last of these messages, the oldest first. */
-export function lastMessages(records: Records, ids: string[], limit: number): Stored<Message>[] {
-  return ids.slice(-limit).map((id) => records.get(messages, id))
+/** The last messages, the oldest first. */
+export function lastMessages(records: Records, conversation: string, limit: number): Stored<Message>[] {
+  return records.list(messages, { parent: conversation, descending: true, limit }).reverse()
 }

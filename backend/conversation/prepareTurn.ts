@@ -5,7 +5,7 @@ import type { Turn } from "#backend/agent/engine.ts"
 import { publishDraft } from "#backend/deliverables/publishDraft.ts"
 import { projects } from "#backend/projects/projectTable.ts"
 import type { Question, Surroundings } from "./answerMessage.ts"
-import { conversations, lastMessages } from "./conversationTables.ts"
+import { lastMessages } from "./conversationTables.ts"
 
 /** How many messages before this one are remembered. */
 const REMEMBERED = 30
@@ -20,8 +20,8 @@ export function prepareTurn(
   const { records, environment, rightsOn } = surroundings
   const { text, files } = splitAttachedFiles(message)
   const project = conversation.projectId ? records.get(projects, conversation.projectId) : undefined
-  const { messages } = records.get(conversations, conversation.id)
-  const before = lastMessages(records, messages.slice(0, messages.indexOf(runId) - 1), REMEMBERED)
+  // The last two are this message and the answer to write.
+  const before = lastMessages(records, conversation.id, REMEMBERED + 2).slice(0, -2)
   const mayPublish = project && !isReadOnly(rightsOn(project), "documents")
   return {
     message: text,

@@ -16,7 +16,7 @@ export const deliverableRoutes: Route[] = [
     project: ({ query }) => query.projectId,
     answer({ records, project, query: { conversationId, limit } }) {
       const selection = { project: project.id, where: { conversationId } }
-      const found = records.list(deliverables, { ...selection, newestFirst: true, limit })
+      const found = records.list(deliverables, { ...selection, descending: true, limit })
       return { data: found.map(toDeliverable) }
     },
   }),
@@ -27,10 +27,11 @@ export const deliverableRoutes: Route[] = [
     async answerLater({ records, files, owner, body: { content_markdown: markdown } }) {
       if (owner.markdown === null)
         throw new Refusal(409, "Ce document est un fichier : son texte ne se change pas ici.")
-      const file = files.save(await writeTextFile(owner.title, markdown))
-      return toDeliverable(
-        records.update(deliverables, owner.id, { markdown, file }, { version: owner.version }),
-      )
+      const content = await writeTextFile(owner.title, markdown)
+      return () => {
+        const changes = { markdown, file: files.save(content) }
+        return toDeliverable(records.update(deliverables, owner.id, changes, { version: owner.version }))
+      }
     },
   }),
 
@@ -38,7 +39,7 @@ export const deliverableRoutes: Route[] = [
     owner: deliverables,
     answer({ files, owner }) {
       try {
-        return sendFile(files.read(owner.file))
+        return sendFile(files.open(owner.file))
       } catch (error) {
         // Removed by hand or by a cleaning program: the user is told to ask the agent for it again.
         if ((error as NodeJS.ErrnoException).code === "ENOENT") throw new Refusal(404)
@@ -51,7 +52,7 @@ export const deliverableRoutes: Route[] = [
     owner: deliverables,
     query: z.object({ format: z.string().toLowerCase() }),
     async answerLater({ files, owner, query: { format } }) {
-      if (owner.file.name.endsWith(`.${format}`)) return sendFile(files.read(owner.file))
+      if (owner.file.name.endsWith(`.${format}`)) return sendFile(files.open(owner.file))
       if (owner.markdown === null || !["html", "pdf"].includes(format))
         throw new Refusal(404, NOT_IN_THIS_FORMAT)
       return sendPage(owner, owner.markdown)

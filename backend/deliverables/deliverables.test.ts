@@ -95,7 +95,7 @@ Un **défaut** \`A1\` [ici](https://exemple.fr).
   expect(await readDocument(file)).toEqual([
     {
       place: "Constat",
-      text: "Un défaut A1 ici.\nPurger\nau droit du seuil\nReprendre\nOuvrage | Hauteur\nSeuil | 5 cm",
+      text: "Un défaut A1 ici.\n- Purger\n- au droit du seuil\n- Reprendre\nOuvrage | Hauteur\nSeuil | 5 cm",
     },
   ])
 })

@@ -4,8 +4,9 @@ import { parisDay } from "#common/calendar/parisDay.ts"
 import { addDemoConversations } from "#backend/conversation/addDemoConversations.ts"
 import { addDemoDeliverables } from "#backend/deliverables/addDemoDeliverables.ts"
 import { addDemoLots } from "#backend/projects/addDemoLots.ts"
-import { createProject, projects } from "#backend/projects/projectTable.ts"
+import { createProject } from "#backend/projects/projectTable.ts"
 import type { DemoSite } from "./demoSite.ts"
+import { writeDemoFolder } from "./folder/writeDemoFolder.ts"
 
 /** Fills an empty database with one site under way. Each family adds its own records, in the last lines. */
 export async function fillDemoSite({
@@ -14,11 +15,8 @@ export async function fillDemoSite({
   now,
   folder,
 }: Pick<DemoSite, "records" | "files"> & { now(): Date; folder: string }): Promise<void> {
-  if (records.count(projects) > 0) return
   const day = (fromToday: number) => addDays(parisDay(now()), fromToday)
   const workingFolder = join(folder, "Chantier Les Tilleuls")
-  // What writes documents is heavy, and serves the first start alone.
-  const { writeDemoFolder } = await import("./folder/writeDemoFolder.ts")
   await writeDemoFolder(workingFolder, day)
   const site = records.transaction(() => {
     const project = createProject(records, {

@@ -6,8 +6,9 @@ import type { Services } from "#backend/services.ts"
 import type { CreationKey, Creations } from "#backend/storage/creations.ts"
 import type { Database } from "#backend/storage/database.ts"
 import { Records } from "#backend/storage/records.ts"
+import type { AnyTable, Stored } from "#backend/storage/recordTable.ts"
 import { readBody } from "./readBody.ts"
-import type { Call, Route } from "./route.ts"
+import type { Answer, Call, Route } from "./route.ts"
 import { validate } from "./validation.ts"
 
 /** A document of 15 MiB in Base64, with room for the fields beside it. */
@@ -29,7 +30,9 @@ export async function answerCall(
 ): Promise<Response> {
   const { pathname, searchParams } = new URL(request.url)
   const isRead = route.method === "GET"
-  const fields = isRead ? {} : await readBody(request, route.maxBytes ?? DEFAULT_MAX_BYTES)
+  const fields = isRead
+    ? {}
+    : await readBody(request, route.maxBytes ?? DEFAULT_MAX_BYTES, ground.services.files)
   const records = new Records(ground.database, user.tenant, ground.services.now)
   const call = {
     ...ground.services,
@@ -39,14 +42,15 @@ export async function answerCall(
     request,
     body: route.body && validate(route.body, fields),
     query: route.query && validate(route.query, Object.fromEntries(searchParams)),
-    owner: route.owner && records.get(route.owner, subjectOf(route, params)),
+    owner: route.owner && findOwner(route.owner, params, records),
     rightsOn: (project) => rightsOn(records, user, project),
   } as Call
-  const projectId = projectOf(route, call)
+  const projectId = projectOf(route, call, params)
   if (projectId != null) {
     call.project = records.get(projects, projectId)
     requireRights(call.rightsOn(call.project), {
-      module: moduleForApiPath(pathname),
+      // Of the declared address: a letter of the called one may be written in another way.
+      module: moduleForApiPath(route.path),
       changes: !isRead && !route.onlyReads,
       permission: route.permission,
     })
@@ -60,38 +64,37 @@ export async function answerCall(
       ? { user, address: pathname, clientKey, project: projectId ?? null }
       : undefined,
   )
-  if (!isRead) ground.services.files.removeReleased()
   return answer instanceof Response ? answer : Response.json(answer)
 }
 
-function projectOf(route: Route, call: Call): string | null | undefined {
+function findOwner(table: AnyTable, params: Record<string, string>, records: Records): Stored<object> {
+  const parent = table.parent && params[table.parent.name]
+  return records.get(table, params[table.name]!, { project: params.operation, parent })
+}
+
+function projectOf(route: Route, call: Call, params: Record<string, string>): string | null | undefined {
   if (route.project !== undefined) return route.project?.(call)
   if (route.owner) return (call.owner as Partial<Call["project"]>).projectId
-  return isAboutProject(route) ? subjectOf(route, call.params) : null
+  return params.operation
 }
 
-export function isAboutProject({ path }: Route): boolean {
-  return path.startsWith("/api/operation/:")
-}
-
-/** The first parameter of an address says what it is about. */
-function subjectOf({ path }: Route, params: Record<string, string>): string {
-  return params[/:(\w+)/.exec(path)![1]!]!
-}
-
-function perform(
+async function perform(
   { database, creations }: Ground,
   route: Route,
   call: Call,
   creation: CreationKey | undefined,
-): unknown {
-  if (route.answerLater) {
-    const work = async () => (await route.answerLater!(call)) ?? DONE
-    return creation ? creations.onceLater(creation, work) : work()
+): Promise<object> {
+  const end = (work: () => Answer): object => {
+    const answer = () => work() ?? DONE
+    if (route.method === "GET") return answer()
+    return database.transaction(() => (creation ? creations.once(creation, answer) : answer()))
   }
-  const work = () => route.answer!(call) ?? DONE
-  if (route.method === "GET") return work()
-  return database.transaction(() => (creation ? creations.once(creation, work) : work()))
+  if (route.answer) return end(() => route.answer!(call))
+  const work = async () => {
+    const last = await route.answerLater!(call)
+    return end(typeof last === "function" ? last : () => last)
+  }
+  return creation ? creations.oneAtATime(creation, work) : work()
 }
 
 /** Every success carries JSON. */

@@ -1,3 +1,6 @@
+import { readdirSync } from "node:fs"
+import { join } from "node:path"
+import { DatabaseSync } from "node:sqlite"
 import { expect, test, vi } from "vitest"
 import { z } from "zod"
 import type { Family } from "#backend/family.ts"
@@ -5,7 +8,7 @@ import type { StoredFile } from "#backend/storage/fileStore.ts"
 import { recordTable } from "#backend/storage/recordTable.ts"
 import { startTestService } from "#backend/testing/testService.ts"
 import { formFile } from "./bodyFields.ts"
-import { Refusal } from "./refusal.ts"
+import { explain, Refusal } from "./refusal.ts"
 import { get, post, type Route } from "./route.ts"
 import { sendFile } from "./sendFile.ts"
 
@@ -32,14 +35,11 @@ const routes: Route[] = [
   post("/api/notes/file", {
     body: z.object({ text: z.string(), file: formFile }),
     maxBytes: 2_000,
-    answer({ records, files, body }) {
-      const { id } = records.create(notes, { text: body.text, file: files.save(body.file) })
-      return { id }
-    },
+    answer: ({ records, body }) => ({ id: records.create(notes, body).id }),
   }),
   get("/api/notes/:note/file", {
     owner: notes,
-    answer: ({ owner, files }) => sendFile(files.read(owner.file!), { "x-orvel-pages": "3" }),
+    answer: ({ owner, files }) => sendFile(files.open(owner.file!), { "x-orvel-pages": "3" }),
   }),
 ]
 
@@ -110,6 +110,30 @@ test("a file sent in a form comes back under its name, with the headers that pag
   expect(decodeURIComponent(headers.get("x-orvel-fichier")!)).toBe("Plan d’étage (été).pdf")
   const exposed = headers.get("access-control-expose-headers")!.split(", ")
   expect(exposed).toEqual(expect.arrayContaining(["x-orvel-fichier", "x-orvel-pages", "content-disposition"]))
+})
+
+test("a form that stops short is refused, and leaves the service whole", async () => {
+  const { call, folder } = await startNotes()
+  const response = new Response(new FormData())
+  const boundary = /boundary=(.*)/.exec(response.headers.get("content-type")!)![1]
+  const start = `--${boundary}\r\ncontent-disposition: form-data; name="file"; filename="a.pdf"\r\n\r\nabc`
+  const headers = { "content-type": `multipart/form-data; boundary=${boundary}` }
+  expect((await call("POST", "/api/notes/file", new Blob([start]), headers)).status).toBe(422)
+  expect(readdirSync(join(folder, "storage", "drafts"))).toEqual([])
+})
+
+test("a full disk is told as such", () => {
+  vi.spyOn(console, "error").mockReturnValue()
+  const database = new DatabaseSync(":memory:")
+  database.exec("CREATE TABLE note (text TEXT); PRAGMA max_page_count = 2")
+  let full: unknown
+  try {
+    database.prepare("INSERT INTO note VALUES (?)").run("a".repeat(100_000))
+  } catch (error) {
+    full = error
+  }
+  expect(explain(full)).toMatchObject({ status: 500 })
+  return expect(explain(full).json()).resolves.toMatchObject({ error: expect.stringContaining("est plein") })
 })
 
 test("our page may ask before it writes, another may not", async () => {

@@ -1,9 +1,9 @@
 import { z } from "zod"
-import type { FileContent } from "#backend/storage/fileStore.ts"
+import type { StoredFile } from "#backend/storage/fileStore.ts"
 
-/** A file sent as a field of a form. */
-export const formFile = z.custom<FileContent>(
-  (value) => value instanceof Object && "bytes" in value,
+/** A file sent as a field of a form: saved already, it lasts once a record names it. */
+export const formFile = z.custom<StoredFile>(
+  (value) => value instanceof Object && "sha256" in value,
   "Joignez un fichier.",
 )
 

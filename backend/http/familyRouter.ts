@@ -2,7 +2,7 @@ import { Hono } from "hono"
 import { moduleForApiPath } from "#common/rights/moduleForApiPath.ts"
 import type { Family } from "#backend/family.ts"
 import type { User } from "#backend/identity/user.ts"
-import { answerCall, type Ground, isAboutProject } from "./answerCall.ts"
+import { answerCall, type Ground } from "./answerCall.ts"
 import { explain, Refusal } from "./refusal.ts"
 import type { Route } from "./route.ts"
 
@@ -60,6 +60,8 @@ function checkDeclaration(route: Route, family: Family, families: Family[]): voi
   const name = `${route.method} ${route.path}`
   if (familyFor(route.path, families) !== family)
     throw new Error(`${name} is not among the paths of ${family.name}.`)
-  const hasProject = isAboutProject(route) || route.owner !== undefined || route.project !== undefined
+  const isNamed = (record: string) => `${route.path}/`.includes(`/:${record}/`)
+  if (route.owner && !isNamed(route.owner.name)) throw new Error(`${name} names no ${route.owner.name}.`)
+  const hasProject = isNamed("operation") || route.owner || route.project !== undefined
   if (moduleForApiPath(route.path) && !hasProject) throw new Error(`${name} must say whose rights decide.`)
 }

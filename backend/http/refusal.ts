@@ -52,5 +52,14 @@ export class Refusal extends Error {
 export function explain(error: unknown): Response {
   if (error instanceof Refusal) return error.toResponse()
   console.error("[service]", error)
-  return new Refusal(500).toResponse()
+  return new Refusal(500, isDiskFull(error) ? DISK_FULL : undefined).toResponse()
+}
+
+const DISK_FULL =
+  "Le disque de cet ordinateur est plein : rien n’a été enregistré. Libérez de la place, puis recommencez."
+
+/** As the database says it, then as the system does. */
+function isDiskFull(error: unknown): boolean {
+  const { errcode, code } = Object(error) as { errcode?: number; code?: string }
+  return errcode === 13 || code === "ENOSPC" || code === "EDQUOT"
 }

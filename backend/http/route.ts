@@ -40,7 +40,10 @@ interface Declaration<Path extends string, Body, Query, Owner extends object> {
   /** The JSON or form fields that the call must carry; see `bodyFields.ts` for files. */
   body?: ZodType<Body>
   query?: ZodType<Query>
-  /** For `/api/<records>/:id…`: the table of that record. The call is about the record's project. */
+  /**
+   * The table of the record that the address names: `reserve` for `…/:reserve…`. It is found in the project and in the
+   * parent that the address names too, and the call is about its project.
+   */
   owner?: RecordTable<Owner>
   /** Tells the project where neither the address nor an owner does; `null`: the call is about no project. */
   project?: null | ((call: Call<Path, Body, Query, Owner>) => string | null | undefined)
@@ -68,8 +71,11 @@ interface Later<Path extends string, Body, Query, Owner extends object> extends 
   Query,
   Owner
 > {
-  /** For what must wait for something. Its writes hold one by one; `records.transaction` binds some together. */
-  answerLater(call: Call<Path, Body, Query, Owner>): Promise<Answer>
+  /**
+   * For what must wait for something. Its writes hold one by one, but for those of the function that it may return: that
+   * one ends the work as `answer` does, in one transaction.
+   */
+  answerLater(call: Call<Path, Body, Query, Owner>): Promise<Answer | (() => Answer)>
 }
 
 export type Method = "GET" | "POST" | "PUT" | "PATCH" | "DELETE"
@@ -78,7 +84,7 @@ export interface Route extends Declaration<string, unknown, unknown, object> {
   method: Method
   path: string
   answer?(call: Call): Answer
-  answerLater?(call: Call): Promise<Answer>
+  answerLater?(call: Call): Promise<Answer | (() => Answer)>
 }
 
 function declare(method: Method) {

@@ -29,3 +29,18 @@ test("a failed job may run again; one left running by a kill was interrupted", a
   expect(afterRestart.find(scan)?.state).toBe("interrupted")
   expect(afterRestart.isBusyWith("firm", "p")).toBe(false)
 })
+
+test("a job that a refused call asked for does not run", async () => {
+  const database = new Database(":memory:", [])
+  const jobs = new Jobs(database, now)
+  const work = vi.fn(async () => {})
+  const call = () =>
+    database.transaction(() => {
+      jobs.start(scan, work)
+      throw new Error("refused")
+    })
+  expect(call).toThrow("refused")
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(work).not.toHaveBeenCalled()
+  expect(jobs.start(scan, work)).toBe(true)
+})

@@ -35,9 +35,9 @@ export class Jobs {
     this.#database
       .statement("INSERT OR REPLACE INTO job VALUES (?, ?, ?, ?, 'running', ?, NULL, NULL)")
       .run(tenant, name, subject, project, this.#now().toISOString())
-    // Not before the transaction that asks for the work is through.
+    // Once the transaction that asks for the work is through; undone, it asks for nothing.
     Promise.resolve()
-      .then(work)
+      .then(() => (this.find(key)?.state === "running" ? work() : null))
       .then(
         (result) => this.#end(key, "done", result),
         (error) => {

@@ -16,7 +16,7 @@ export const moexProjectRoutes: Route[] = [
     }),
     answer({ records, query: { archived, limit, offset = 0 } }) {
       const selection = { where: { archived: archived === "1" } }
-      const page = records.list(projects, { ...selection, newestFirst: true, limit, offset })
+      const page = records.list(projects, { ...selection, descending: true, limit, offset })
       // Without this header a page takes what it got for the whole list.
       const hasMore = offset + page.length < records.count(projects, selection)
       return Response.json(page.map(toMoexProject), { headers: { "x-has-more": String(hasMore) } })

@@ -17,7 +17,7 @@ export const operationRoutes: Route[] = [
     answer({ records, query: { page, limit } }) {
       // An archived one listed here would come back to the screen as a project of its own.
       const all = records
-        .list(projects, { where: { archived: false }, newestFirst: true })
+        .list(projects, { where: { archived: false }, descending: true })
         .filter((project) => project.sheet)
       const counts = countsOf(records)
       const operations = all

@@ -122,3 +122,26 @@ test("deleting a project takes all that belongs to it, once nothing works on it 
   for (const table of ["project", "lot", "creation"]) expect(projectsIn(table)).toEqual([{ project: ids[1] }])
   database.close()
 })
+
+test("a company is listed once, with its projects at work", async () => {
+  const { call } = await startTestService()
+  const sites = []
+  for (let index = 0; index < 3; index++)
+    sites.push((await call("POST", "/api/operation", { operation: SHEET })).body.operation.id)
+  for (const [site, entrepriseNom] of [
+    [0, "Toitures Rabelais"],
+    [0, "Bâtisseurs du Val"],
+    [0, "Bâtisseurs du Val"],
+    [1, "Bâtisseurs du Val"],
+    [1, null],
+    [1, "Électricité Touraine"],
+    [2, "Sols 37"],
+  ] as const)
+    await call("POST", `/api/operation/${sites[site]}/lots`, { num: "01", designation: "Lot", entrepriseNom })
+  await call("PATCH", `/api/moex/projects/${sites[2]}`, { archived: true })
+  expect((await call("GET", "/api/board/entreprises")).body.items).toMatchObject([
+    { nom: "Bâtisseurs du Val", operationsCount: 2 },
+    { nom: "Électricité Touraine", operationsCount: 1 },
+    { nom: "Toitures Rabelais", operationsCount: 1 },
+  ])
+})

@@ -30,7 +30,7 @@ export const firmIdentityRoutes: Route[] = [
     answer({ records, user, files }) {
       const logo = records.find(firmIdentities, user.tenant)?.logo
       if (!logo) throw new Refusal(404, "Le cabinet n’a pas de logo.")
-      return sendFile(files.read(logo))
+      return sendFile(files.open(logo))
     },
   }),
 

@@ -29,17 +29,14 @@ export class Creations {
     return this.#find(key) ?? this.#keep(key, create())
   }
 
-  async onceLater(key: CreationKey, create: () => Promise<object>): Promise<object> {
+  /** For a creation that takes time and ends with `once`: a repeat that comes meanwhile waits for the same answer. */
+  async oneAtATime(key: CreationKey, create: () => Promise<object>): Promise<object> {
     const first = this.#find(key)
     if (first) return first
     const name = JSON.stringify(columnsOf(key))
-    const running = this.#underWay.get(name)
-    if (running) return running
-    const attempt = create()
-      .then((answer) => this.#keep(key, answer))
-      .finally(() => this.#underWay.delete(name))
-    this.#underWay.set(name, attempt)
-    return attempt
+    const underWay = this.#underWay.get(name) ?? create().finally(() => this.#underWay.delete(name))
+    this.#underWay.set(name, underWay)
+    return underWay
   }
 
   #find(key: CreationKey): object | undefined {

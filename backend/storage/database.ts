@@ -1,6 +1,13 @@
+import { renameSync, rmSync } from "node:fs"
 import { DatabaseSync, type StatementSync } from "node:sqlite"
-import { migrate, type Schema, tablesIn } from "./migrations.ts"
+import { foldAccents } from "#common/texts/foldAccents.ts"
+import { derive } from "./derived.ts"
+import { isBehind, migrate, type Schema, tablesIn } from "./migrations.ts"
 import { serviceSchema } from "./serviceSchema.ts"
+import { syncToDisk } from "./syncToDisk.ts"
+
+const WHOLE = { begin: "BEGIN IMMEDIATE", keep: "COMMIT", undo: "ROLLBACK" }
+const PART = { begin: "SAVEPOINT part", keep: "RELEASE part", undo: "ROLLBACK TO part; RELEASE part" }
 
 /** The one connection to `orvel.db`. It is synchronous: between two awaits, nothing else reads or writes. */
 export class Database {
@@ -11,10 +18,17 @@ export class Database {
 
   constructor(file: string, families: Schema[]) {
     this.#connection = new DatabaseSync(file)
+    this.#connection.function("fold", { deterministic: true }, (text) => foldAccents(String(text)))
     // FULL: an answered write is on the disk, and outlives a power cut as well as a kill.
     this.#connection.exec("PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL")
-    this.transaction(() => migrate(this.#connection, [serviceSchema, ...families]))
-    this.projectTables = ["creation", "job", ...tablesIn(families).map(({ name }) => name)]
+    const schemas = [serviceSchema, ...families]
+    const tables = tablesIn(families)
+    if (isBehind(this.#connection, schemas)) this.#copyTo(`${file}.avant-mise-a-jour`)
+    this.transaction(() => {
+      migrate(this.#connection, schemas)
+      derive(this.#connection, tables)
+    })
+    this.projectTables = ["creation", "job", ...tables.map(({ name }) => name)]
   }
 
   /** The prepared statement, kept for the next time. The text holds no value: those are bound. */
@@ -24,21 +38,32 @@ export class Database {
     return statement
   }
 
-  /** All of the work's writes or none. Inside another transaction, the work is part of that one. */
+  /** All of the work's writes or none. Inside another transaction, the work may fail alone. */
   transaction<Result>(work: () => Result): Result {
-    if (this.#connection.isTransaction) return work()
-    this.#connection.exec("BEGIN IMMEDIATE")
+    const { begin, keep, undo } = this.#connection.isTransaction ? PART : WHOLE
+    this.#connection.exec(begin)
     try {
       const result = work()
-      this.#connection.exec("COMMIT")
+      if (result instanceof Promise) throw new Error("A transaction waits for nothing.")
+      this.#connection.exec(keep)
       return result
     } catch (error) {
-      if (this.#connection.isTransaction) this.#connection.exec("ROLLBACK")
+      // A full disk may have undone it already.
+      if (this.#connection.isTransaction) this.#connection.exec(undo)
       throw error
     }
   }
 
   close(): void {
     this.#connection.close()
+  }
+
+  /** Whole under this name, or not there. */
+  #copyTo(file: string): void {
+    const draft = `${file}.part`
+    rmSync(draft, { force: true })
+    this.#connection.prepare("VACUUM INTO ?").run(draft)
+    syncToDisk(draft)
+    renameSync(draft, file)
   }
 }

@@ -9,24 +9,33 @@ export interface Schema {
   schema?: Migration[]
 }
 
-/** Brings the database to the state that this version of the application expects, all or nothing. */
+const NEWER = `Vos données ont été enregistrées par une version plus récente de Orvel : installez-la pour les ouvrir.`
+
+/** Whether the database holds data that an earlier version left, and that `migrate` is about to change. */
+export function isBehind(database: DatabaseSync, schemas: Schema[]): boolean {
+  const applied = stepsApplied(database)
+  return applied.size > 0 && schemas.some(({ name, schema = [] }) => schema.length > (applied.get(name) ?? 0))
+}
+
+/** Brings the database to the state that this version of the application expects. To be called in a transaction. */
 export function migrate(database: DatabaseSync, schemas: Schema[]): void {
+  const applied = stepsApplied(database)
+  const known = new Map(schemas.map(({ name, schema = [] }) => [name, schema.length]))
+  for (const [name, steps] of applied) if (steps > (known.get(name) ?? 0)) throw new Error(NEWER)
+  for (const { name, schema = [] } of schemas) {
+    const missing = schema.slice(applied.get(name) ?? 0)
+    if (missing.length === 0) continue
+    for (const step of missing) apply(database, step)
+    database.prepare("INSERT OR REPLACE INTO migration VALUES (?, ?)").run(name, schema.length)
+  }
+}
+
+function stepsApplied(database: DatabaseSync): Map<string, number> {
   database.exec(
     "CREATE TABLE IF NOT EXISTS migration (family TEXT PRIMARY KEY, applied INTEGER NOT NULL) STRICT",
   )
-  const applied = new Map(
-    database
-      .prepare("SELECT family, applied FROM migration")
-      .all()
-      .map((row) => [row.family, Number(row.applied)]),
-  )
-  for (const { name, schema = [] } of schemas) {
-    const done = applied.get(name) ?? 0
-    if (done === schema.length) continue
-    if (done > schema.length) throw new Error("orvel.db was written by a newer version of the application.")
-    for (const step of schema.slice(done)) apply(database, step)
-    database.prepare("INSERT OR REPLACE INTO migration VALUES (?, ?)").run(name, schema.length)
-  }
+  const rows = database.prepare("SELECT family, applied FROM migration").all()
+  return new Map(rows.map(({ family, applied }) => [String(family), Number(applied)]))
 }
 
 function apply(database: DatabaseSync, step: Migration): void {

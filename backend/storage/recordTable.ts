@@ -3,23 +3,37 @@ export interface RecordTable<Content extends object> {
   readonly name: string
   /** The code with which a stale change of these records is refused. */
   readonly staleCode: string
+  readonly parent: AnyTable | undefined
+  readonly indexed: readonly string[]
+  readonly searched: readonly string[]
   /** Carries the type of the content; never set. */
   readonly content?: Content
 }
 
-export function recordTable<Content extends object>(
-  name: string,
-  options: { staleCode?: string } = {},
-): RecordTable<Content> {
-  return { name, staleCode: options.staleCode ?? "MODIFIE_ENTRE_TEMPS" }
+export type AnyTable = RecordTable<object>
+
+interface Options<Content> {
+  staleCode?: string
+  /** What these records are a part of: each is created in one of that table, and deleted with it. */
+  parent?: AnyTable
+  /** The fields by which long lists are narrowed or sorted. This may change at any time, as may the next. */
+  indexed?: (keyof Content & string)[]
+  /** The fields whose words are looked for. */
+  searched?: (keyof Content & string)[]
 }
 
-export type AnyTable = RecordTable<object>
+export function recordTable<Content extends object>(
+  name: string,
+  { staleCode = "MODIFIE_ENTRE_TEMPS", parent, indexed = [], searched = [] }: Options<Content> = {},
+): RecordTable<Content> {
+  return { name, staleCode, parent, indexed, searched }
+}
 
 export interface RecordHead {
   id: string
   /** The project it belongs to, with which it is deleted. */
   projectId: string | null
+  parentId: string | null
   /** Rises by one at each change. */
   version: number
   createdAt: string
@@ -29,22 +43,19 @@ export interface RecordHead {
 
 export type Stored<Content> = Content & RecordHead
 
-/** The statements that make a table, with the index that lists it by project and the release of its files. */
-export function createTable({ name }: AnyTable): string {
+export function createTable({ name, parent }: AnyTable): string {
   return `
     CREATE TABLE ${name} (
       position INTEGER PRIMARY KEY,
       tenant TEXT NOT NULL,
       id TEXT NOT NULL,
       project TEXT,
+      parent TEXT ${parent ? "NOT NULL" : ""},
       version INTEGER NOT NULL,
       created_at TEXT NOT NULL,
       updated_at TEXT NOT NULL,
       content TEXT NOT NULL,
       UNIQUE (tenant, id)
-    ) STRICT;
-    CREATE INDEX ${name}_by_project ON ${name} (tenant, project);
-    CREATE TRIGGER ${name}_files AFTER DELETE ON ${name} BEGIN
-      DELETE FROM file_use WHERE tenant = old.tenant AND record_table = '${name}' AND record = old.id;
-    END;`
+      ${parent ? `, FOREIGN KEY (tenant, parent) REFERENCES ${parent.name} (tenant, id) ON DELETE CASCADE` : ""}
+    ) STRICT`
 }

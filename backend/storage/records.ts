@@ -1,18 +1,23 @@
-import type { SQLInputValue } from "node:sqlite"
 import { Refusal } from "#backend/http/refusal.ts"
 import type { Database } from "./database.ts"
 import type { AnyTable, RecordHead, RecordTable, Stored } from "./recordTable.ts"
+import { conditionOf, fieldOf, type Selection } from "./selection.ts"
 
-export interface Selection<Content> {
-  project?: string
-  /** Fields and the values they must have. */
-  where?: Partial<Content>
-}
-
-export interface Page {
-  newestFirst?: boolean
+export interface Page<Content> {
+  /** The field that gives the order, in place of the time of creation. */
+  sortBy?: keyof Content & string
+  descending?: boolean
+  /** Of the records of one parent, only the first created; the last with `descending`. */
+  onePerParent?: boolean
   limit?: number
   offset?: number
+}
+
+/** Where a record belongs. A part belongs to the project of its parent. */
+export interface Place {
+  id?: string
+  project?: string | null
+  parent?: Pick<RecordHead, "id" | "projectId">
 }
 
 /** The state of a record that the caller knew: a record changed since is refused with 409. */
@@ -24,6 +29,7 @@ export interface Expected {
 interface Row {
   id: string
   project: string | null
+  parent: string | null
   version: number
   created_at: string
   updated_at: string
@@ -42,36 +48,50 @@ export class Records {
     this.#now = now
   }
 
-  find<Content extends object>(table: RecordTable<Content>, id: string): Stored<Content> | undefined {
+  /** Nothing for a record of another project or parent than the given ones. */
+  find<Content extends object>(
+    table: RecordTable<Content>,
+    id: string,
+    { project, parent }: { project?: string; parent?: string } = {},
+  ): Stored<Content> | undefined {
     const row = this.#row(table, id)
-    return row && toRecord<Content>(row)
+    if (!row || (project ?? row.project) !== row.project || (parent ?? row.parent) !== row.parent)
+      return undefined
+    return toRecord<Content>(row)
   }
 
   /** As `find`, but refuses with 404 when there is none. */
-  get<Content extends object>(table: RecordTable<Content>, id: string): Stored<Content> {
-    const record = this.find(table, id)
+  get<Content extends object>(
+    table: RecordTable<Content>,
+    id: string,
+    place?: { project?: string; parent?: string },
+  ): Stored<Content> {
+    const record = this.find(table, id, place)
     if (!record) throw new Refusal(404)
     return record
   }
 
   list<Content extends object>(
     table: RecordTable<Content>,
-    { newestFirst = false, limit = -1, offset = 0, ...selection }: Selection<Content> & Page = {},
+    selection: Selection<Content> & Page<Content> = {},
   ): Stored<Content>[] {
-    const { condition, values } = this.#condition(selection)
+    const { sortBy, descending, onePerParent, limit = -1, offset = 0 } = selection
+    const { sql, values } = conditionOf(table, this.#tenant, selection)
+    const direction = descending ? "DESC" : "ASC"
+    const first = `SELECT ${descending ? "max" : "min"}(position) FROM ${table.name} WHERE ${sql} GROUP BY parent`
     return this.#database
       .statement(
-        `SELECT * FROM ${table.name} WHERE ${condition}
-         ORDER BY position ${newestFirst ? "DESC" : "ASC"} LIMIT ? OFFSET ?`,
+        `SELECT * FROM ${table.name} WHERE ${onePerParent ? `position IN (${first})` : sql}
+         ORDER BY ${sortBy ? `${fieldOf(sortBy)} ${direction}, ` : ""}position ${direction} LIMIT ? OFFSET ?`,
       )
       .all(...values, limit, offset)
       .map((row) => toRecord<Content>(row as unknown as Row))
   }
 
   count<Content extends object>(table: RecordTable<Content>, selection: Selection<Content> = {}): number {
-    const { condition, values } = this.#condition(selection)
+    const { sql, values } = conditionOf(table, this.#tenant, selection)
     const row = this.#database
-      .statement(`SELECT count(*) AS total FROM ${table.name} WHERE ${condition}`)
+      .statement(`SELECT count(*) AS total FROM ${table.name} WHERE ${sql}`)
       .get(...values)
     return Number(row?.total)
   }
@@ -79,15 +99,16 @@ export class Records {
   create<Content extends object>(
     table: RecordTable<Content>,
     content: Content,
-    { id = crypto.randomUUID(), project = null }: { id?: string; project?: string | null } = {},
+    { id = crypto.randomUUID(), parent, project = parent?.projectId ?? null }: Place = {},
   ): Stored<Content> {
     const now = this.#now().toISOString()
-    return this.#write(
-      table,
-      `INSERT INTO ${table.name} (created_at, updated_at, content, tenant, id, project, version)
-       VALUES (?, ?, ?, ?, ?, ?, 1) RETURNING *`,
-      [now, now, JSON.stringify(content), this.#tenant, id, project],
-    )
+    const row = this.#database
+      .statement(
+        `INSERT INTO ${table.name} (tenant, id, project, parent, version, created_at, updated_at, content)
+         VALUES (?, ?, ?, ?, 1, ?, ?, ?) RETURNING *`,
+      )
+      .get(this.#tenant, id, project, parent?.id ?? null, now, now, JSON.stringify(content))
+    return toRecord<Content>(row as unknown as Row)
   }
 
   /** Replaces the given fields. A field given as `undefined` stays as it is. */
@@ -104,17 +125,14 @@ export class Records {
       (expected.version != null && expected.version !== row.version)
     if (isStale) throw new Refusal(409, undefined, table.staleCode)
     const given = Object.entries(changes).filter(([, value]) => value !== undefined)
-    return this.#write(
-      table,
-      `UPDATE ${table.name} SET version = version + 1, updated_at = ?, content = ?
-       WHERE tenant = ? AND id = ? RETURNING *`,
-      [
-        momentAfter(row.updated_at, this.#now()),
-        JSON.stringify({ ...JSON.parse(row.content), ...Object.fromEntries(given) }),
-        this.#tenant,
-        id,
-      ],
-    )
+    const content = JSON.stringify({ ...JSON.parse(row.content), ...Object.fromEntries(given) })
+    const changed = this.#database
+      .statement(
+        `UPDATE ${table.name} SET version = version + 1, updated_at = ?, content = ?
+         WHERE tenant = ? AND id = ? RETURNING *`,
+      )
+      .get(momentAfter(row.updated_at, this.#now()), content, this.#tenant, id)
+    return toRecord<Content>(changed as unknown as Row)
   }
 
   /** Changes the record, or creates it with these fields: for what there is one of. */
@@ -129,7 +147,7 @@ export class Records {
       : this.create(table, changes, { id, project })
   }
 
-  /** Removes the record, and the files that no other record uses. */
+  /** Removes the record with its parts. */
   remove(table: AnyTable, id: string): void {
     const { changes } = this.#database
       .statement(`DELETE FROM ${table.name} WHERE tenant = ? AND id = ?`)
@@ -161,46 +179,13 @@ export class Records {
       .statement(`SELECT * FROM ${name} WHERE tenant = ? AND id = ?`)
       .get(this.#tenant, id) as Row | undefined
   }
-
-  #condition({ project, where = {} }: Selection<object>): { condition: string; values: SQLInputValue[] } {
-    const conditions = ["tenant = ?"]
-    const values: SQLInputValue[] = [this.#tenant]
-    if (project !== undefined) {
-      conditions.push("project = ?")
-      values.push(project)
-    }
-    for (const [field, value] of Object.entries(where)) {
-      if (value === undefined) continue
-      conditions.push("content ->> ? IS ?")
-      values.push(field, typeof value === "boolean" ? Number(value) : (value as SQLInputValue))
-    }
-    return { condition: conditions.join(" AND "), values }
-  }
-
-  /** Writes one record and notes which stored files it names: a file goes with the last record that needs it. */
-  #write<Content extends object>(
-    table: RecordTable<Content>,
-    sql: string,
-    values: SQLInputValue[],
-  ): Stored<Content> {
-    return this.#database.transaction(() => {
-      const row = this.#database.statement(sql).get(...values) as unknown as Row
-      this.#database
-        .statement("DELETE FROM file_use WHERE tenant = ? AND record_table = ? AND record = ?")
-        .run(this.#tenant, table.name, row.id)
-      for (const [, sha256] of row.content.matchAll(/"sha256":"([0-9a-f]{64})"/g))
-        this.#database
-          .statement("INSERT OR IGNORE INTO file_use VALUES (?, ?, ?, ?)")
-          .run(this.#tenant, table.name, row.id, sha256!)
-      return toRecord<Content>(row)
-    })
-  }
 }
 
 function toRecord<Content>(row: Row): Stored<Content> {
   const head: RecordHead = {
     id: row.id,
     projectId: row.project,
+    parentId: row.parent,
     version: row.version,
     createdAt: row.created_at,
     updatedAt: row.updated_at,

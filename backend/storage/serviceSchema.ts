@@ -5,19 +5,13 @@ export const serviceSchema: Schema = {
   name: "service",
   schema: [
     `CREATE TABLE file_use (
-       tenant TEXT NOT NULL,
-       record_table TEXT NOT NULL,
-       record TEXT NOT NULL,
        sha256 TEXT NOT NULL,
-       PRIMARY KEY (tenant, record_table, record, sha256)
+       record_table TEXT NOT NULL,
+       position INTEGER NOT NULL,
+       PRIMARY KEY (record_table, position, sha256)
      ) STRICT, WITHOUT ROWID;
      CREATE INDEX file_use_by_file ON file_use (sha256);
-     -- Files that lost a use: removed from the disk once nothing else names them.
-     CREATE TABLE released_file (sha256 TEXT PRIMARY KEY) STRICT, WITHOUT ROWID;
-     CREATE TRIGGER file_released AFTER DELETE ON file_use BEGIN
-       INSERT OR IGNORE INTO released_file VALUES (old.sha256);
-     END;`,
-    `CREATE TABLE creation (
+     CREATE TABLE creation (
        tenant TEXT NOT NULL,
        user TEXT NOT NULL,
        address TEXT NOT NULL,
@@ -26,8 +20,8 @@ export const serviceSchema: Schema = {
        created_at TEXT NOT NULL,
        answer TEXT NOT NULL,
        PRIMARY KEY (tenant, user, address, client_key)
-     ) STRICT;`,
-    `CREATE TABLE job (
+     ) STRICT;
+     CREATE TABLE job (
        tenant TEXT NOT NULL,
        name TEXT NOT NULL,
        subject TEXT NOT NULL,

@@ -39,17 +39,17 @@ export async function startTestService(given: Partial<Omit<Setting, "port">> = {
   return {
     folder,
     async call(method, path, body, headers) {
-      const isForm = body instanceof FormData
+      const isRaw = body instanceof FormData || body instanceof Blob
       const response = await answer(
         new Request(`http://localhost:${PORT}${path}`, {
           method,
           headers: {
             host: `localhost:${PORT}`,
             origin: "file://",
-            ...(isForm ? {} : { "content-type": "application/json" }),
+            ...(isRaw ? {} : { "content-type": "application/json" }),
             ...headers,
           },
-          body: isForm || body === undefined ? (body as FormData | undefined) : JSON.stringify(body),
+          body: isRaw || body === undefined ? (body as BodyInit | undefined) : JSON.stringify(body),
         }),
       )
       const isJson = response.headers.get("content-type") === "application/json"

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto"
-import { mkdirSync, writeFileSync } from "node:fs"
+import { mkdirSync } from "node:fs"
 import { extname, join } from "node:path"
 import { z } from "zod"
 import { fileNameFrom } from "#backend/deliverables/fileNames.ts"
@@ -14,12 +14,12 @@ export const routes: Route[] = [
     project: null,
     body: z.object({ file: formFile }),
     maxBytes: MAX_BYTES,
-    answer({ body: { file }, environment }) {
+    async answerLater({ files, body: { file }, environment }) {
       // Its own folder: two files may have one name.
       const folder = join(environment.ORVEL_BOITE_NOIRE!, "fichiers-joints", randomUUID())
       mkdirSync(folder, { recursive: true, mode: 0o700 })
       const path = join(folder, fileNameFrom(file.name, extensionOf(file.name)))
-      writeFileSync(path, file.bytes, { mode: 0o600, flag: "wx" })
+      await files.copyTo(file, path)
       return { success: true, data: { path } }
     },
   }),

@@ -176,11 +176,17 @@ export interface DeliveryRequest {
 }
 
 export type DeliveryResult =
-  | { etat: "livre"; chemin: string; octets: number; sha256: string; nom: string; collision?: boolean }
+  | { etat: "livre"; chemin: string; octets: number; sha256: string; nom: string; collision?: NameCollision }
   | { etat: "selection-required"; racines: DeliveryRoot[] }
   | { etat: "selection-perimee"; raison: string; racines: DeliveryRoot[] }
   | { etat: "recu-refuse"; raison: string; chemin: string; sha256: string }
   | { etat: "echec" | "aucune-racine-approuvee" | "non-publiable" | "trop-volumineux"; raison: string }
+
+/** Another file held the document's name, and was left as it is. */
+export interface NameCollision {
+  existant: string
+  ecritSous: string
+}
 
 export interface DeliveryRoot {
   jeton: string

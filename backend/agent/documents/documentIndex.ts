@@ -2,7 +2,8 @@ import { DatabaseSync, type StatementSync } from "node:sqlite"
 import { cutPassages } from "./cutPassages.ts"
 import type { DocumentFile } from "./listDocuments.ts"
 import { isReadable, type Part, readDocument } from "./reading/readDocument.ts"
-import { countTerms, isOpenRoot, searchForm, searchTerms } from "./searchTerms.ts"
+import { rankPassages } from "./rankPassages.ts"
+import { isOpenRoot, searchForm, searchTerms, type Term } from "./searchTerms.ts"
 
 export interface Passage {
   /** The document's name, as the list gives it. */
@@ -109,24 +110,15 @@ export class DocumentIndex {
        WHERE passage_words MATCH ? AND path IN (SELECT value FROM json_each(?))
        ORDER BY rank LIMIT ${CANDIDATES}`,
     ).all(terms.map(toMatch).join(" OR "), JSON.stringify([...names.keys()]))
-    const scored = found.map((row) => {
-      const passage = {
+    const candidates = found.map((row) => ({
+      passage: {
         document: names.get(String(row.path))!,
         place: String(row.place),
         text: String(row.text),
-      }
-      const own = countTerms(`${passage.place} ${passage.text}`, terms)
-      // The name of a document says less of each passage than the passage itself.
-      const held = (own + countTerms(`${passage.document} ${passage.place} ${passage.text}`, terms)) / 2
-      return { passage, held, score: -Number(row.rank) * held ** 2 }
-    })
-    // One word of the question in common with the documents says little when others hold them all.
-    const most = Math.max(0, ...scored.map(({ held }) => held))
-    return scored
-      .filter(({ held }) => held > most / 2)
-      .sort((one, other) => other.score - one.score)
-      .slice(0, limit)
-      .map(({ passage }) => passage)
+      },
+      fit: -Number(row.rank),
+    }))
+    return rankPassages(candidates, terms).slice(0, limit)
   }
 
   close(): void {
@@ -180,6 +172,6 @@ const SCHEMA = `
     DELETE FROM passage_words WHERE rowid = old.id;
   END;`
 
-function toMatch(term: string): string {
-  return isOpenRoot(term) ? `"${term}"*` : `"${term}" OR "${term}s"`
+function toMatch(term: Term): string {
+  return term.map((root) => (isOpenRoot(root) ? `"${root}"*` : `"${root}" OR "${root}s"`)).join(" OR ")
 }

@@ -33,6 +33,9 @@ test("questions find the place that answers them, in every kind of document", as
     workbook: await find("Quelle entreprise a le gros oeuvre, pour quel montant ?"),
     pdf: await find("À quelle profondeur est la nappe ?"),
     markdown: await find("Quand a lieu la mise en eau ?"),
+    trade: await find("Qui est le plombier ?"),
+    otherWords: await find("Qui était absent à la dernière réunion ?"),
+    nameOfDocument: await find("résume les notes de visite"),
     windowsText: await find("clés du local vélo"),
     nothing: await find("moquette"),
   }).toEqual({
@@ -41,6 +44,9 @@ test("questions find the place that answers them, in every kind of document", as
     workbook: "Suivi des marchés.xlsx, feuille « Marchés »",
     pdf: "Étude géotechnique G2 PRO.pdf, page 2",
     markdown: "Notes de visite n° 34.md, Toiture",
+    trade: "Suivi des marchés.xlsx, feuille « Marchés »",
+    otherWords: "Notes de visite n° 34.md, Notes de visite n° 34 – 02/03/26",
+    nameOfDocument: "Notes de visite n° 34.md, Notes de visite n° 34 – 02/03/26",
     windowsText: "memo.txt, ",
     nothing: undefined,
   })

@@ -13,37 +13,63 @@ const EMPTY_WORDS = new Set(
   sera seront ses si soit son sont sous sur t ta te tes toi ton tous tout toute toutes tu un une va vers vos votre vous y
   bonjour merci stp svp cherche chercher cherches dis dire dit donne donner ecrit ecrite ecrits explique indique indiquer
   liste montre parle parler precise preciser retrouve retrouver sais savoir trouve trouver veux voudrais
-  document documents dossier dossiers fichier fichiers endroit passage orvel`.split(/\s+/),
+  document documents dossier dossiers fichier fichiers endroit passage orvel resume resumer synthese point
+  combien temps encore dernier derniere derniers dernieres occupe occupent applique font paie paye type cote`.split(
+    /\s+/,
+  ),
 )
 
-/** The roots of the words that a question is about: « les relevés d’étanchéité » gives `relev` and `etancheit`. */
-export function searchTerms(question: string): string[] {
-  const words = searchForm(question).match(/[\p{L}\p{N}]+/gu) ?? []
-  return [...new Set(words.filter((word) => !EMPTY_WORDS.has(word)).map(rootOf))]
+/** A word of a question, as the roots that documents may write it with. */
+export type Term = string[]
+
+/** What people ask, and how the documents of a site put it. */
+const OTHER_WORDS: Record<string, string[]> = {
+  absent: ["excuse"],
+  couvreur: ["couverture"],
+  coute: ["montant", "prix"],
+  cout: ["montant", "prix"],
+  ep: ["eaux pluviales"],
+  peintre: ["peinture"],
+  prix: ["montant"],
+  reunion: ["visite"],
+  reunions: ["visite"],
+}
+
+/** The words that a question is about: « les relevés d’étanchéité » gives `relev` and `etancheit`. */
+export function searchTerms(question: string): Term[] {
+  const words: string[] = searchForm(question).match(/[\p{L}\p{N}]+/gu) ?? []
+  const telling = [...new Set(words)].filter((word) => !EMPTY_WORDS.has(word))
+  // Who does something on a site is a company.
+  if (telling.length > 0 && words.includes("qui")) telling.push("entreprise")
+  return telling.map((word) => [word, ...(OTHER_WORDS[word] ?? [])].map(rootOf))
 }
 
 function rootOf(word: string): string {
   if (word.length < 4 || /\d/.test(word)) return word
-  return word
-    .replace(/(?<=eau)x$|s$/, "")
-    .replace(/(?<!e)aux$|ai?l$/, "a")
-    .replace(/(?<=....)r$/, "")
-    .replace(/(?<=....)e+$/, "")
+  return (
+    word
+      .replace(/(?<=eau)x$|s$/, "")
+      // The plumber does the plumbing.
+      .replace(/(?<=.{5})(?:ier|ien|iste|eur)$/, "")
+      .replace(/(?<!e)aux$|ai?l$/, "a")
+      .replace(/(?<=....)r$/, "")
+      .replace(/(?<=....)e+$/, "")
+  )
 }
 
 /** A long root stands for every word that begins so, a short one only for itself and its plural. */
-export function isOpenRoot(term: string): boolean {
-  return term.length > 3 && !/\d/.test(term)
+export function isOpenRoot(root: string): boolean {
+  return root.length > 3 && !/\d/.test(root)
 }
 
-/** Finds the words of these roots in a text in search form. */
-export function termPattern(terms: string[]): RegExp {
-  const words = terms.map((term) => (isOpenRoot(term) ? `${term}[\\p{L}\\p{N}]*` : `${term}s?`))
+/** Finds the words of these terms in a text in search form. */
+export function termPattern(terms: Term[]): RegExp {
+  const words = terms.flat().map((root) => (isOpenRoot(root) ? `${root}[\\p{L}\\p{N}]*` : `${root}s?`))
   return new RegExp(`(?<![\\p{L}\\p{N}])(?:${words.join("|")})(?![\\p{L}\\p{N}])`, "gu")
 }
 
-/** How many of the roots a text holds. */
-export function countTerms(text: string, terms: string[]): number {
+/** Those of the terms that a text holds. */
+export function termsIn(text: string, terms: Term[]): Term[] {
   const words = searchForm(text)
-  return terms.filter((term) => termPattern([term]).test(words)).length
+  return terms.filter((term) => termPattern([term]).test(words))
 }

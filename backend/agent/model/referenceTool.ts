@@ -3,6 +3,7 @@ import { toText } from "hast-util-to-text"
 import { visit } from "unist-util-visit"
 import { z } from "zod"
 import { cutPiece } from "./cutPiece.ts"
+import { material } from "./material.ts"
 import { type Tool, tool } from "./tools.ts"
 
 /** What the desktop process answers of a page. */
@@ -49,7 +50,7 @@ export function referenceTools(environment: NodeJS.ProcessEnv, fetch: typeof glo
         const { piece, rest, summary } = cutPiece(text, debut)
         tell({ type: "tool_result", ...step, summary, detail: `${summary} sur ${text.length}` })
         const notes = [status >= 400 && `Le site a répondu par une erreur (${status}).`, ...warnings, rest]
-        return [`<page adresse="${finalUrl}">\n${piece}\n</page>`, ...notes].filter(Boolean).join("\n\n")
+        return [material("page", { adresse: finalUrl }, piece), ...notes].filter(Boolean).join("\n\n")
       },
     }),
   ]

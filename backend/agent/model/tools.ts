@@ -6,6 +6,7 @@ import type { Passage } from "../documents/documentIndex.ts"
 import type { Tell, Turn } from "../engine.ts"
 import { searchDocuments } from "../searchDocuments.ts"
 import { cutPiece } from "./cutPiece.ts"
+import { material } from "./material.ts"
 
 export interface Tool {
   name: string
@@ -88,7 +89,7 @@ const readTool = tool({
     const text = withPlaces(passages)
     const { piece, rest, summary } = cutPiece(text, debut)
     tell({ type: "tool_result", ...step, summary, detail: `${summary} sur ${text.length}` })
-    return [`<document nom="${document}">\n${piece}\n</document>`, rest].filter(Boolean).join("\n\n")
+    return [material("document", { nom: document }, piece), rest].filter(Boolean).join("\n\n")
   },
 })
 
@@ -165,7 +166,7 @@ export function toolsFor({ publish }: Turn): Tool[] {
 }
 
 function quote({ document, place, text }: Passage): string {
-  return `<passage document="${document}" place="${place}">\n${text}\n</passage>`
+  return material("passage", { document, place }, text)
 }
 
 /** The text in one piece, each new page, sheet or heading announced once. */

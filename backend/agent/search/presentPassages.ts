@@ -38,6 +38,8 @@ export function describeDocuments(documents: ListedDocument[]): string {
 
 /** A long document does not hide the others. */
 function spread(passages: Passage[]): Passage[] {
+  const documents = new Set(passages.map(({ document }) => document))
+  if (documents.size === 1) return passages.slice(0, SHOWN)
   const shown: Passage[] = []
   for (const passage of passages) {
     const same = shown.filter(({ document }) => document === passage.document).length

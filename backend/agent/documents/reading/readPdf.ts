@@ -1,6 +1,9 @@
 import type { TextItem } from "pdfjs-dist/types/src/display/api.js"
 import type { Part } from "./readDocument.ts"
 
+/** « 2 / 3 » on a line of its own. */
+const PAGE_NUMBER = /^\s*\d+\s*\/\s*\d+\s*$/gm
+
 export async function readPdf(bytes: Uint8Array): Promise<Part[]> {
   const { getDocument, VerbosityLevel } = await loadLibrary()
   const loading = getDocument({
@@ -15,7 +18,7 @@ export async function readPdf(bytes: Uint8Array): Promise<Part[]> {
       const page = await document.getPage(number)
       const { items } = await page.getTextContent()
       const text = items.map((item) => lineOf(item as TextItem)).join("")
-      parts.push({ place: `page ${number}`, text })
+      parts.push({ place: `page ${number}`, text: text.replace(PAGE_NUMBER, "") })
       page.cleanup()
     }
     return parts

@@ -21,6 +21,7 @@ function textOf(html: string): string {
   return html
     .replace(/(<\/p>)?<\/t[dh]>(?=<t[dh])/g, " | ")
     .replace(/<\/(p|li|tr)>|<[ou]l>|<br \/>/g, "\n")
+    .replace(/<li>/g, "- ")
     .replace(/<[^>]*>/g, "")
     .replace(/&(lt|gt|quot|amp);/g, (entity) => ENTITIES[entity]!)
     .replace(/\n{2,}/g, "\n")

@@ -16,7 +16,7 @@ export async function readWorkbook(bytes: Uint8Array): Promise<Part[]> {
         blankrows: false,
         defval: "",
       })
-      .map((cells) => cells.map((cell) => String(cell).replace(/\s+/g, " ").trim()))
+      .map((cells) => cells.map((cell) => inFrench(String(cell).replace(/\s+/g, " ").trim())))
     const titles = rowOfTitles(rows)
     const above = rows.slice(0, Math.max(0, titles)).map(lineOf).join("\n")
     const table = rows
@@ -28,6 +28,12 @@ export async function readWorkbook(bytes: Uint8Array): Promise<Part[]> {
       { place, text: table, columns: titles < 0 ? undefined : lineOf(rows[titles]!) },
     ]
   })
+}
+
+/** The library writes « 1,248.50 » for what the user’s own program shows as « 1 248,50 ». */
+function inFrench(cell: string): string {
+  if (!/^-?\d{1,3}(,\d{3})+(\.\d+)?\b/.test(cell)) return cell
+  return cell.replace(/[,.]/g, (sign) => (sign === "," ? "\u202f" : ","))
 }
 
 /** The first row about as wide as the table itself; -1 when the sheet is no table. */
