@@ -89,6 +89,20 @@ test("a reload, another window and the sider stay on the project; archived, it m
   await shows("Ce projet est archivé ou n’est plus accessible.")
 })
 
+test("back and forward go through the pages visited, one at a time", async () => {
+  await skipSetup()
+  await visit(page, "/projets")
+  for (const place of ["/operations", "/settings/profil", "/projets"]) await visit(page, place)
+  const goes = async (way: string, place: string) => {
+    await page.click(`.app-titlebar [aria-label=${way}]`)
+    await page.waitForFunction((expected) => location.hash === `#${expected}`, {}, place)
+  }
+  await goes("Retour", "/settings/profil")
+  await goes("Retour", "/operations")
+  await goes("Suivant", "/settings/profil")
+  await goes("Suivant", "/projets")
+})
+
 test("the keyboard alone changes the project, and the module stays", async () => {
   const { operation } = (await call("POST", "/api/operation", {
     operation: { nom: "Médiathèque", localisation: "Nantes", typologie: "TERTIAIRE" },

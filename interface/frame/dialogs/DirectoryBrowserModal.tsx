@@ -1,5 +1,5 @@
 import clsx from "clsx"
-import { CornerLeftUp, File, Folder } from "lucide-react"
+import { CornerLeftUp, File, Folder, LoaderCircle } from "lucide-react"
 import { useRef, useState } from "react"
 import { useTranslation } from "react-i18next"
 import { useReading } from "#interface/foundation/loading/useReading.ts"
@@ -29,38 +29,42 @@ export function DirectoryBrowserModal(props: DirectoryBrowserModalProps) {
 
   return (
     <FrameDialog titre={title} close={onCancel}>
-      <ul className="directory-list" aria-busy={isReading}>
-        {listing?.canGoUp && (
-          <li>
-            <button type="button" onClick={() => browse(listing.parentPath ?? "")}>
-              <CornerLeftUp aria-hidden size={16} strokeWidth={1.75} /> ..
-            </button>
-          </li>
-        )}
-        {error && (
-          <li role="alert" className="directory-error">
-            {error}{" "}
-            <button type="button" className="frame-button" onClick={() => browse(listing?.path ?? "")}>
-              {t("common.retry", "Réessayer")}
-            </button>
-          </li>
-        )}
-        {listing?.items.map((item) => {
-          const Icon = item.isDirectory ? Folder : File
-          return (
-            <li key={item.path} className={clsx(item.path === chosen && "directory-chosen")}>
-              <button type="button" disabled={!item.isDirectory} onClick={() => browse(item.path)}>
-                <Icon aria-hidden size={16} strokeWidth={1.75} /> {item.name}
+      <div className="directory" aria-busy={isReading}>
+        {/* Another folder begins at its top. */}
+        <ul key={listing?.path}>
+          {listing?.canGoUp && (
+            <li>
+              <button type="button" onClick={() => browse(listing.parentPath ?? "")}>
+                <CornerLeftUp aria-hidden size={16} strokeWidth={1.75} /> ..
               </button>
-              {item.isFile === isFileMode && (
-                <button type="button" className="frame-button" onClick={() => setChosen(item.path)}>
-                  {t("common.select", "Sélectionner")}
-                </button>
-              )}
             </li>
-          )
-        })}
-      </ul>
+          )}
+          {error && (
+            <li role="alert" className="directory-error">
+              {error}{" "}
+              <button type="button" className="frame-button" onClick={() => browse(listing?.path ?? "")}>
+                {t("common.retry", "Réessayer")}
+              </button>
+            </li>
+          )}
+          {listing?.items.map((item) => {
+            const Icon = item.isDirectory ? Folder : File
+            return (
+              <li key={item.path} className={clsx(item.path === chosen && "directory-chosen")}>
+                <button type="button" disabled={!item.isDirectory} onClick={() => browse(item.path)}>
+                  <Icon aria-hidden size={16} strokeWidth={1.75} /> {item.name}
+                </button>
+                {item.isFile === isFileMode && (
+                  <button type="button" className="frame-button" onClick={() => setChosen(item.path)}>
+                    {t("common.select", "Sélectionner")}
+                  </button>
+                )}
+              </li>
+            )
+          })}
+        </ul>
+        {isReading && <LoaderCircle aria-hidden className="frame-turning" size={24} />}
+      </div>
       <p className="frame-dialog-note">{chosen || listing?.path || invitation}</p>
       <div className="frame-dialog-actions">
         <button type="button" className="frame-button" onClick={onCancel}>

@@ -1,6 +1,7 @@
 import { lazy, Suspense, type ReactNode } from "react"
 import { useLocation } from "react-router"
 import { ProjectNavigationBar } from "../projectBar/ProjectNavigationBar.tsx"
+import { firstPageShown } from "../routes/firstPage.ts"
 import { FrameWindow } from "./FrameWindow.tsx"
 import { NavigationHistoryProvider } from "./NavigationHistoryProvider.tsx"
 import { TermsReconsent } from "./TermsReconsent.tsx"
@@ -9,8 +10,10 @@ import { useIdentityPalette } from "./useIdentityPalette.ts"
 import "./controls.css"
 import "./frame.css"
 
-// Nothing of it is seen on the first screen.
-const BackgroundWork = lazy(() => import("../background/BackgroundWork.tsx"))
+const BackgroundWork = lazy(async () => {
+  await firstPageShown
+  return import("../background/BackgroundWork.tsx")
+})
 
 /** What stands around every page of the signed-in area, for as long as the user is there. */
 export function AppLayout({ sider }: { sider: ReactNode }) {

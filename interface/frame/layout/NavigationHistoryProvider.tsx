@@ -1,4 +1,4 @@
-import { createContext, use, useMemo, useState, type ReactNode } from "react"
+import { createContext, startTransition, use, useMemo, useState, type ReactNode } from "react"
 import { useLocation, useNavigate, useNavigationType } from "react-router"
 import { step, visit, type NavigationHistory } from "./navigationHistory.ts"
 
@@ -20,18 +20,21 @@ export function NavigationHistoryProvider({ children }: { children: ReactNode })
   const { pathname, search, hash } = useLocation()
   const navigate = useNavigate()
   const location = pathname + search + hash
-  const replaced = useNavigationType() === "REPLACE"
+  const arrival = useNavigationType()
   const [known, setHistory] = useState<NavigationHistory>({ entries: [location], index: 0 })
   // After a step, the place arrived at is the one the history already stands on.
-  const history = visit(known, location, replaced)
+  const history = visit(known, location, arrival)
   if (history !== known) setHistory(history)
 
   const value = useMemo(() => {
     const go = (by: -1 | 1) => () => {
       const next = step(history, by)
       if (!next) return
-      setHistory(next)
-      void navigate(next.entries[next.index]!, { replace: true })
+      // At once with the router's own change: the place that is left would else pass for a new one.
+      startTransition(() => {
+        setHistory(next)
+        void navigate(next.entries[next.index]!, { replace: true })
+      })
     }
     return {
       canBack: step(history, -1) !== null,

@@ -8,16 +8,22 @@ export interface NavigationHistory {
   index: number
 }
 
+/** How the window came to a place, as the router tells it; `POP` is also the browser's own way back and forward. */
+export type Arrival = "PUSH" | "REPLACE" | "POP"
+
 function pageOf(location: string): string {
   const [path = "", query = ""] = location.split("?", 2)
   return pageKey(path, query)
 }
 
-/** A place that `replaced` another page was reached through a redirect: going back to that one would lead here again. */
-export function visit(history: NavigationHistory, location: string, replaced = false): NavigationHistory {
+export function visit(history: NavigationHistory, location: string, arrival: Arrival): NavigationHistory {
   const current = history.entries[history.index]
   if (current === location) return history
-  const isRedirect = replaced && current !== undefined && pageOf(current) !== pageOf(location)
+  if (arrival === "POP")
+    for (const stepped of [step(history, -1), step(history, 1)])
+      if (stepped && stepped.entries[stepped.index] === location) return stepped
+  // A place reached through a redirect takes its place: going back to it would lead here again.
+  const isRedirect = arrival === "REPLACE" && current !== undefined && pageOf(current) !== pageOf(location)
   const kept = history.entries.slice(0, history.index + (isRedirect ? 0 : 1))
   const entries = [...kept, location].slice(-NAV_HISTORY_LIMIT)
   return { entries, index: entries.length - 1 }

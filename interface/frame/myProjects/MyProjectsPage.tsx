@@ -97,6 +97,15 @@ function ProjectTools({ search, setSearch }: { search: string; setSearch(search:
   )
 }
 
+/** Full rows, in one column as in two or three. */
+const SCREENFUL = 24
+
+function screenfuls(cards: readonly ProjectListEntry[]): ProjectListEntry[][] {
+  return Array.from({ length: Math.ceil(cards.length / SCREENFUL) }, (_, index) =>
+    cards.slice(index * SCREENFUL, (index + 1) * SCREENFUL),
+  )
+}
+
 interface ProjectChoiceProps {
   projets: readonly ProjectListEntry[]
   dernier: string | null
@@ -108,7 +117,7 @@ function ProjectChoice({ projets, dernier, search, open }: ProjectChoiceProps) {
   const active = useActiveProject()
   const resumed = projets.find(({ id }) => id === active) ?? projets.find(({ id }) => id === dernier)
   const cards = useMemo(() => projectCards(projets, search), [projets, search])
-  const shown = useScreenfulFirst(cards, 24)
+  const shown = useScreenfulFirst(cards, SCREENFUL)
   const isSearching = search.trim() !== ""
   return (
     <>
@@ -127,11 +136,13 @@ function ProjectChoice({ projets, dernier, search, open }: ProjectChoiceProps) {
           ? "Aucun projet ne correspond à votre recherche."
           : `${cards.length} ${cards.length > 1 ? "projets" : "projet"}`}
       </p>
-      <div className="my-projects-grid">
-        {shown.map((project) => (
-          <ProjectCard key={project.id} project={project} open={open} />
-        ))}
-      </div>
+      {screenfuls(shown).map((screenful, index) => (
+        <div key={index} className="my-projects-grid">
+          {screenful.map((project) => (
+            <ProjectCard key={project.id} project={project} open={open} />
+          ))}
+        </div>
+      ))}
     </>
   )
 }

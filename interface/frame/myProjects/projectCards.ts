@@ -9,5 +9,7 @@ export function projectCards(projets: readonly ProjectListEntry[], search: strin
   const wanted = search.trim().toLocaleLowerCase("fr")
   return projets
     .filter(({ name, address }) => `${name} ${address ?? ""}`.toLocaleLowerCase("fr").includes(wanted))
-    .toSorted((one, other) => lastChange(other) - lastChange(one) || 0)
+    .map((project) => ({ project, changed: lastChange(project) }))
+    .sort((one, other) => other.changed - one.changed || 0)
+    .map(({ project }) => project)
 }

@@ -4,6 +4,7 @@ import { useReading } from "#interface/foundation/loading/useReading.ts"
 import { setActiveProject, useActiveProject } from "#interface/foundation/projects/activeProject.ts"
 import { onWindowEvent } from "#interface/foundation/state/windowEvents.ts"
 import { userGet, userSet } from "#interface/foundation/storage/userStorage.ts"
+import { tellFirstPageShown } from "../routes/firstPage.ts"
 import { loadFailureText, loadProjects } from "./loadProjects.ts"
 import type { ProjectList } from "./projectList.ts"
 
@@ -33,6 +34,7 @@ export function ProjectsProvider({ children }: { children: ReactNode }) {
   const userId = useAuth().user?.id
   const { data, error, isReading, reload } = useReading(userId, loadProjects)
   useEffect(() => onWindowEvent("orvel:projets-changes", () => void reload()), [reload])
+  useEffect(() => void (isReading || tellFirstPageShown()), [isReading])
 
   const { projets, operations } = data ?? NONE
   const erreur = error === undefined || isReading ? "" : loadFailureText(error)

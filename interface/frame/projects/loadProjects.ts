@@ -1,5 +1,7 @@
 import type { MoexProject, Operation } from "#common/projects/project.ts"
 import { authFetch } from "#interface/foundation/access/authFetch.ts"
+import { hostedAuthModule } from "#interface/foundation/access/hostedAuth.ts"
+import { localOwner } from "#interface/foundation/authentication/localOwner.ts"
 import { backendBaseUrl } from "#interface/foundation/access/backendBaseUrl.ts"
 import { fetchAllPages } from "#interface/foundation/access/fetchAllPages.ts"
 import { errorText, jsonOrThrow } from "#interface/foundation/access/httpErrors.ts"
@@ -9,7 +11,29 @@ const PAGE_SIZE = 200
 
 class IncompleteListError extends Error {}
 
-export async function loadProjects(): Promise<ProjectList> {
+let ahead: Promise<{ userId: string; list: ProjectList } | null> | null = null
+
+/** Asks for the user's list while the page is still being put together. The first one to need the list takes it. */
+export function readProjectsAhead(): void {
+  // Whoever needs the list asks again, and tells what is wrong.
+  ahead = readForUserOfPage().catch(() => null)
+}
+
+async function readForUserOfPage() {
+  const user = hostedAuthModule.isHostedAuthConfigured()
+    ? // A call without a token would tell of a session that has expired.
+      (await hostedAuthModule.accessTokenOrNull()) && (await hostedAuthModule.currentUser())
+    : await localOwner()
+  return user ? { userId: user.id, list: await readProjects() } : null
+}
+
+export async function loadProjects(userId: string): Promise<ProjectList> {
+  const early = await ahead
+  ahead = null
+  return early?.userId === userId ? early.list : readProjects()
+}
+
+async function readProjects(): Promise<ProjectList> {
   const [conversationProjects, operations] = await Promise.all([
     readConversationProjects(),
     fetchAllPages<Operation>("/api/operation", "operations"),

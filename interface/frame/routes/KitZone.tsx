@@ -1,4 +1,5 @@
 import { lazy, Suspense, type ReactNode } from "react"
+import { firstPageShown } from "./firstPage.ts"
 
 const load = () => import("#interface/foundation/boot/KitConfiguration.tsx")
 
@@ -8,16 +9,21 @@ const load = () => import("#interface/foundation/boot/KitConfiguration.tsx")
  */
 export const KitZone = lazy(async () => ({ default: (await load()).KitConfiguration }))
 
+const LateKitZone = lazy(async () => {
+  await firstPageShown
+  return { default: (await load()).KitConfiguration }
+})
+
 /** Fetched once the first page is there, so that the next one opens at once. */
 export function preloadKit(): void {
   void load()
 }
 
-/** Something of another subject within the frame, which does not wait for it. */
+/** Something of another subject within the frame: neither the frame nor its first page waits for it. */
 export function LatePart({ children }: { children: ReactNode }) {
   return (
     <Suspense>
-      <KitZone>{children}</KitZone>
+      <LateKitZone>{children}</LateKitZone>
     </Suspense>
   )
 }

@@ -25,16 +25,17 @@ export function SiderTooltips({ className, children }: { className: string; chil
     clearTimeout(timer.current)
     setTooltip(undefined)
   }
-  const show = ({ target, type }: SyntheticEvent) => {
+  const show = ({ target, currentTarget: sider, type }: SyntheticEvent) => {
     clearTimeout(timer.current)
     const named = (target as Element).closest<HTMLElement>("[data-bulle]")
     if (!named) return setTooltip(undefined)
     if (type === "focus" && !named.matches(":focus-visible")) return
     timer.current = setTimeout(
       () => {
-        const { top, height, right } = named.getBoundingClientRect()
-        if (named.isConnected)
-          setTooltip({ visit, text: named.dataset.bulle!, top: top + height / 2, left: right + 8 })
+        if (!named.isConnected) return
+        const { top, height } = named.getBoundingClientRect()
+        const { right } = sider.getBoundingClientRect()
+        setTooltip({ visit, text: named.dataset.bulle!, top: top + height / 2, left: right + 8 })
       },
       tooltip ? 0 : DELAY_MS,
     )

@@ -33,6 +33,7 @@ export function WorkspaceSwitcher({ collapsed }: { collapsed: boolean }) {
       <label>
         <span className="frame-overline">Espace</span>
         <select
+          className="frame-field"
           aria-label="Choisir l’espace de travail"
           disabled={isChanging}
           value={current?.cabinet ?? ""}

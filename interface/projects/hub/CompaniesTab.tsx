@@ -1,17 +1,8 @@
+import type { CompanySummary } from "#common/projects/board.ts"
 import { errorText } from "#interface/foundation/access/httpErrors.ts"
 import { readJson } from "#interface/foundation/access/readJson.ts"
 import { useReading } from "#interface/foundation/loading/useReading.ts"
 import { HubEmpty, HubError, HubLoading } from "./HubState.tsx"
-
-interface CompanySummary {
-  nom: string
-  healthScore: string
-  operationsCount: number
-  ouvertes: number
-  retard: number
-  urgent: number
-  clos: number
-}
 
 const HEALTH: Readonly<Record<string, { label: string; tone: string }>> = {
   GREEN: { label: "Sain", tone: "success" },

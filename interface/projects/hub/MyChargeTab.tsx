@@ -1,27 +1,9 @@
+import { Link } from "react-router"
+import type { ChargeAction, MyChargeSummary } from "#common/projects/board.ts"
 import { errorText } from "#interface/foundation/access/httpErrors.ts"
 import { readJson } from "#interface/foundation/access/readJson.ts"
 import { useReading } from "#interface/foundation/loading/useReading.ts"
-import { Link } from "react-router"
 import { HubEmpty, HubError, HubLoading } from "./HubState.tsx"
-
-interface ChargeAction {
-  id: string
-  designation: string
-  statut: string
-  operationId: string | null
-  operationNom: string
-  crId: string | null
-  crNumero: number | null
-  echeance: string | null
-}
-
-interface MyChargeSummary {
-  total: number
-  enRetard: number
-  urgentes: number
-  operationCount: number
-  actions: ChargeAction[]
-}
 
 const TONES: Readonly<Record<string, string>> = { URGENT: "danger", RETARD: "warning" }
 
@@ -68,12 +50,17 @@ function Figure({ label, value, tone }: { label: string; value: number; tone?: s
   )
 }
 
+/** « 07/03/2026 », whatever the hour that may follow and the time zone of the device. */
+function writtenDay(date: string): string {
+  return date.slice(0, 10).split("-").reverse().join("/")
+}
+
 function ActionLine({ action }: { action: ChargeAction }) {
   const { designation, statut, operationId, operationNom, crId, crNumero, echeance } = action
   const context = [
     operationNom,
     crNumero != null && `CR n°${crNumero}`,
-    echeance && `échéance ${new Date(echeance).toLocaleDateString("fr-FR")}`,
+    echeance && `échéance ${writtenDay(echeance)}`,
   ]
   const content = (
     <>

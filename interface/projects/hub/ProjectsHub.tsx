@@ -42,7 +42,8 @@ export default function ProjectsHub() {
     setForm(EMPTY_FORM)
     setCreation(null)
     notifyProjectsChanged()
-    if (id) void navigate(`/projets/${encodeURIComponent(id)}`)
+    // Who was sent here for one sheet has no use for this page on the way back.
+    if (id) void navigate(`/projets/${encodeURIComponent(id)}`, { replace: source !== undefined })
   }
 
   return (

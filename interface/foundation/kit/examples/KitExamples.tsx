@@ -1,5 +1,4 @@
 import { useSearchParams } from "react-router"
-import { ConversationExample } from "#interface/conversation/list/examples/ConversationExample.tsx"
 import { ModulePage } from "../ModulePage.tsx"
 import { AnswerExample } from "./texts/AnswerExample.tsx"
 import { BlocksExample } from "./BlocksExample.tsx"
@@ -29,7 +28,6 @@ const EXAMPLES = {
   ecriture: { titre: "Écriture", Example: WritingExample },
   inconnus: { titre: "Textes d’inconnus", Example: StrangersExample },
   editeur: { titre: "Éditeur", Example: EditorExample },
-  conversation: { titre: "Conversation", Example: ConversationExample },
   composants: { titre: "Composants", Example: ComponentKitExample },
 }
 
