@@ -5,29 +5,27 @@ import type { Page } from "puppeteer-core"
 import { afterAll, beforeAll, expect, test } from "vitest"
 import { lirePid } from "#shell/backend/pidTrace.ts"
 import { installOfficeTool } from "#shell/project-folders/previews/testing/officeTool.ts"
-import { buildChanged } from "#tools/build.ts"
 import { layOutApplication, projectWorkstation } from "./harness/projectWorkstation.ts"
 
-let application: string
+const application = mkdtempSync(join(tmpdir(), "orvel-folders-build-"))
 
-beforeAll(async () => {
-  await buildChanged()
-  application = mkdtempSync(join(tmpdir(), "orvel-application-"))
-  await layOutApplication(application)
-})
+beforeAll(() => layOutApplication(application))
 afterAll(() => rmSync(application, { recursive: true }))
 
 const NOTE = "Note sur les relevés d’étanchéité"
 
 const shows = (page: Page, text: string) => page.waitForSelector(`::-p-text(${text})`)
+const press = (page: Page, name: string) => page.locator(`::-p-aria(${name}[role="button"])`).click()
 
-async function say(page: Page, text: string): Promise<void> {
-  await page.waitForSelector("textarea:focus")
-  await page.keyboard.type(text)
+/** In a conversation of its own. */
+async function askForNote(page: Page): Promise<void> {
+  await page.evaluate(() => void (location.hash = "/guid"))
+  await page.waitForSelector(".new-conversation textarea:focus")
+  await page.keyboard.type("/scenario document Rédige une note")
   await page.keyboard.press("Enter")
 }
 
-/** From the file manager; what the page was given waits in its `dropped`. */
+/** From the file manager onto the page, which keeps what it is given as `dropped`. */
 async function drop(page: Page, files: string[]): Promise<void> {
   await page.evaluate(() => {
     addEventListener("dragover", (event) => event.preventDefault())
@@ -37,26 +35,19 @@ async function drop(page: Page, files: string[]): Promise<void> {
     })
   })
   const session = await page.createCDPSession()
+  const data = { items: [], files, dragOperationsMask: 1 }
   for (const type of ["dragEnter", "dragOver", "drop"] as const)
-    await session.send("Input.dispatchDragEvent", {
-      type,
-      x: 600,
-      y: 400,
-      data: { items: [], files, dragOperationsMask: 1 },
-    })
+    await session.send("Input.dispatchDragEvent", { type, x: 600, y: 400, data })
   await page.waitForFunction("window.dropped")
 }
 
 test("an approved folder receives what the user drops and what the assistant writes", async () => {
-  const { home, site, start, willChoose, opened } = projectWorkstation(application)
-  const { page, projectId } = await start()
-  willChoose(site)
-  const approved = await page.evaluate((id) => window.pageFunctions.selectAndAuthoriseRoot(id), projectId)
-  expect(approved).toBe(site)
+  const { home, site, start, opened } = projectWorkstation(application)
+  const { page, projectId, chooseFolders } = await start()
+  await chooseFolders(site)
 
   writeFileSync(join(home, "Plan.dwg"), "plan")
   mkdirSync(join(home, "Photos"))
-  await page.evaluate((id) => window.pageFunctions.syncProjectRoots(id), projectId)
   await drop(page, [join(home, "Plan.dwg"), join(home, "Photos")])
   const deposit = await page.evaluate(
     (projectId, dossier) => {
@@ -73,28 +64,20 @@ test("an approved folder receives what the user drops and what the assistant wri
     sansChemin: 1,
   })
 
-  await page.evaluate(
-    (id, path) => window.pageFunctions.showProjectFile(id, path),
-    projectId,
-    join(site, "02 - Études/Étude géotechnique G2 PRO.pdf"),
-  )
-  await page.waitForSelector("#project-file canvas")
-  await page.evaluate(() => document.querySelector("#project-file")!.remove())
-
-  await page.evaluate(() => void (location.hash = "/guid"))
-  await say(page, "/scenario document Rédige une note")
+  await askForNote(page)
   await shows(page, `${NOTE}.docx`)
-  await say(page, "/scenario document Encore une")
+  await askForNote(page)
   await shows(page, `${NOTE} (Orvel).docx`)
-  expect(readdirSync(site)).toEqual(
-    expect.arrayContaining([`${NOTE}.docx`, `${NOTE} (Orvel).docx`, "Plan.dwg"]),
+  const [tree] = await page.evaluate((id) => window.pageFunctions.listAuthorisedRoots(id), projectId)
+  expect(tree!.children!.map(({ name }) => name)).toEqual(
+    expect.arrayContaining(["Plan.dwg", `${NOTE}.docx`, `${NOTE} (Orvel).docx`]),
   )
-  await page.locator('::-p-aria(Ouvrir[role="button"])').click()
+  await press(page, "Ouvrir")
   await expect.poll(opened).toEqual([join(site, `${NOTE} (Orvel).docx`)])
 })
 
-/** Everything that a page may do with a folder and a document in it: the refusals, nothing for what was done. */
-function tryDoors(page: Page, projectId: string, folder: string, file: string) {
+/** Everything that a page may ask of a folder and of a document in it: the refusals, null for what was done. */
+function tryDoors(page: Page, projectId: string, folder: string, name: string) {
   return page.evaluate(
     (projectId, dossier, filePath) => {
       const { apercu } = window.orvelDesktop!
@@ -102,129 +85,100 @@ function tryDoors(page: Page, projectId: string, folder: string, file: string) {
         apercu.lister({ projectId, racine: dossier }),
         apercu.deposer({ projectId, dossier, fichiers: [] }),
         apercu.lireDocument({ projectId, filePath }),
-        apercu.ouvrirDansApplication({ projectId, filePath }),
         apercu.demarrer({ projectId, filePath, panneau: "droite" }),
+        apercu.ouvrirDansApplication({ projectId, filePath }),
       ]
-      return Promise.all(
-        attempts.map((attempt) =>
-          attempt.then(
-            () => null,
-            (error: Error) => error.message,
-          ),
-        ),
-      )
+      const succeeded = () => null
+      return Promise.all(attempts.map((attempt) => attempt.then(succeeded, (error: Error) => error.message)))
     },
     projectId,
     folder,
-    file,
+    join(folder, name),
   )
 }
 
 test("a withdrawn folder closes in every window, until the user approves it again", async () => {
   const tool = installOfficeTool()
-  const { home, site, start, willChoose, opened } = projectWorkstation(application)
-  const { page, projectId } = await start({ OFFICECLI_BIN: tool.path })
-  const announce = (...workingFolders: string[]) =>
-    page.evaluate(
-      async (id, workingFolders) => {
-        await fetch(`http://localhost:${window.orvelDesktop!.backendPort}/api/moex/projects/${id}`, {
-          method: "PATCH",
-          headers: { "content-type": "application/json" },
-          body: JSON.stringify({ workingFolders }),
-        })
-        await window.pageFunctions.syncProjectRoots(id)
-      },
-      projectId,
-      workingFolders,
-    )
-  const approve = async () => {
-    willChoose(site)
-    await page.evaluate((id) => window.pageFunctions.selectAndAuthoriseRoot(id), projectId)
-    await announce(site)
-  }
-  await approve()
+  const { home, site, start, opened } = projectWorkstation(application)
+  const { page, projectId, chooseFolders } = await start({ OFFICECLI_BIN: tool.path })
+  await chooseFolders(site)
   await page.evaluate(() => window.orvelDesktop!.ouvrirFenetre({ cle: "planning", hash: "/planning?a=1" }))
   const windows = await page.browser().pages()
   expect(windows).toHaveLength(2)
 
-  const report = join(site, "Métré.xlsx")
-  writeFileSync(report, "")
-  mkdirSync(join(home, "Ailleurs"))
-  writeFileSync(join(home, "Ailleurs/secret.pdf"), "")
-  symlinkSync(join(home, "Ailleurs"), join(site, "lien"))
-  writeFileSync(join(site, "Plan.bat"), "")
-  const refused = Array(5).fill(expect.stringMatching(/^Accès refusé : /))
+  const elsewhere = join(home, "Ailleurs")
+  mkdirSync(elsewhere)
+  symlinkSync(elsewhere, join(site, "lien"))
+  for (const file of [join(elsewhere, "Métré.xlsx"), join(site, "Métré.xlsx"), join(site, "Plan.bat")])
+    writeFileSync(file, "")
+  const open = Array(5).fill(null)
+  const closed = Array(5).fill(expect.stringMatching(/^Accès refusé : /))
   for (const window of windows) {
-    expect(await tryDoors(window, projectId, site, report)).toEqual(Array(5).fill(null))
-    expect(await tryDoors(window, projectId, join(site, "lien"), join(site, "lien/secret.pdf"))).toEqual(
-      refused,
-    )
+    expect(await tryDoors(window, projectId, site, "Métré.xlsx")).toEqual(open)
+    expect(await tryDoors(window, projectId, join(site, "lien"), "Métré.xlsx")).toEqual(closed)
   }
-  expect((await tryDoors(page, projectId, site, join(site, "Plan.bat")))[3]).toContain(
-    "il lancerait un programme",
-  )
-  expect(opened()).toEqual([report, report])
+  expect((await tryDoors(page, projectId, site, "Plan.bat")).at(-1)).toContain("il lancerait un programme")
+  expect(opened()).toEqual(windows.map(() => join(site, "Métré.xlsx")))
 
-  await announce()
-  for (const window of windows) expect(await tryDoors(window, projectId, site, report)).toEqual(refused)
+  await chooseFolders()
+  for (const window of windows) expect(await tryDoors(window, projectId, site, "Métré.xlsx")).toEqual(closed)
   await expect.poll(tool.running).toEqual([])
-
   await page.bringToFront()
-  await page.evaluate(() => void (location.hash = "/guid"))
-  await say(page, "/scenario document Rédige une note")
+  await askForNote(page)
   await shows(page, "Aucun dossier de ce projet n’est autorisé sur ce poste.")
   expect(readdirSync(site)).not.toContain(`${NOTE}.docx`)
-  await page.screenshot({ path: "/tmp/pf-shots/refused.png" })
-  await approve()
-  await page.locator("::-p-text(Réessayer l’enregistrement)").click()
+
+  await chooseFolders(site)
+  await press(page, "Réessayer l’enregistrement")
   await shows(page, `${NOTE}.docx`)
-  await page.screenshot({ path: "/tmp/pf-shots/again.png" })
   expect(readdirSync(site)).toContain(`${NOTE}.docx`)
 })
 
 test("approvals outlive the application, and a service that is down changes nothing to them", async () => {
-  const { site, start, willChoose } = projectWorkstation(application)
+  const { site, start } = projectWorkstation(application)
+  const studies = join(site, "02 - Études")
   const first = await start()
-  willChoose(site)
   const { page, projectId } = first
-  await page.evaluate((id) => window.pageFunctions.selectAndAuthoriseRoot(id), projectId)
-  await page.evaluate((id) => window.pageFunctions.syncProjectRoots(id), projectId)
-  if (!process.env.NOKILL) process.kill(lirePid(join(first.userData, "backend.pid")), "SIGKILL")
-  const report = join(site, "02 - Études/Étude géotechnique G2 PRO.pdf")
-  console.log(await page.evaluate((id) => window.pageFunctions.syncProjectRoots(id).catch(String), projectId))
-  console.log(await tryDoors(page, projectId, site, report))
-  console.log("closing")
-  await page.evaluate(() => window.close())
-  console.log("closed")
+  await first.chooseFolders(site)
+  process.kill(lirePid(join(first.userData, "backend.pid")), "SIGKILL")
+  const failure = await page.evaluate(
+    (id) => window.pageFunctions.syncProjectRoots(id).catch((error: Error) => error.message),
+    projectId,
+  )
+  expect(failure).toContain("Les dossiers du projet n’ont pas pu être vérifiés : ")
+  const study = "Étude géotechnique G2 PRO.pdf"
+  expect((await tryDoors(page, projectId, studies, study)).slice(0, 3)).toEqual([null, null, null])
+  await page.close()
   await first.ended
-  console.log("ended")
 
-  const next = await start()
-  console.log(await tryDoors(next.page, projectId, site, report))
-  await next.page.evaluate(() => void (location.hash = "/guid"))
-  await say(next.page, "/scenario document Rédige une note")
-  await shows(next.page, `${NOTE}.docx`)
+  const second = await start()
+  await second.page.evaluate(
+    (id, path) => window.pageFunctions.showProjectFile(id, path),
+    projectId,
+    join(studies, study),
+  )
+  await second.page.waitForSelector("#project-file canvas")
 })
 
-test("a document that could not even be listed is saved when the user asks again", async () => {
-  const { site, start, willChoose } = projectWorkstation(application)
-  const { page, projectId } = await start()
-  willChoose(site)
-  await page.evaluate((id) => window.pageFunctions.selectAndAuthoriseRoot(id), projectId)
+test("a document waits for the service to list it, then for the user to choose its folder", async () => {
+  const { home, site, start } = projectWorkstation(application)
+  const { page, chooseFolders } = await start()
+  const reports = join(home, "Rapports")
+  mkdirSync(reports)
+  await chooseFolders(site, reports)
   await page.evaluate(() => {
     const { fetch } = window
-    Object.assign(window, { mend: () => void (window.fetch = fetch) })
-    window.fetch = async (input, init) =>
-      String(input).includes("/api/moex/deliverables?")
-        ? new Response(null, { status: 500 })
-        : fetch(input, init)
+    const mend = () => void (window.fetch = fetch)
+    const fail = async (...request: Parameters<typeof fetch>) =>
+      String(request[0]).includes("/deliverables?") ? new Response(null, { status: 500 }) : fetch(...request)
+    Object.assign(window, { fetch: fail, mend })
   })
-  await page.evaluate(() => void (location.hash = "/guid"))
-  await say(page, "/scenario document Rédige une note")
-  await page.waitForSelector("::-p-text(Réessayer l’enregistrement)")
-  await page.screenshot({ path: "/tmp/pf-shots/lost.png" })
+  await askForNote(page)
+  await page.waitForSelector("::-p-aria(Réessayer l’enregistrement)")
   await page.evaluate("mend()")
-  await page.locator("::-p-text(Réessayer l’enregistrement)").click()
+  await press(page, "Réessayer l’enregistrement")
+  await shows(page, "Dans quel dossier enregistrer ce document ?")
+  await press(page, "Rapports")
   await shows(page, `${NOTE}.docx`)
-  await page.screenshot({ path: "/tmp/pf-shots/found.png" })
+  expect(readdirSync(reports)).toEqual([`${NOTE}.docx`])
 })

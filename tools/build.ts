@@ -3,16 +3,7 @@
  * with the local backend. Only what changed since the last build is made again.
  */
 import { createHash } from "node:crypto"
-import {
-  cpSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from "node:fs"
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs"
 import { join, resolve } from "node:path"
 import { fileURLToPath } from "node:url"
 import type { InlineConfig } from "vite"
@@ -23,6 +14,8 @@ export const BUILD = join(ROOT, "build")
 interface Target {
   name: string
   sources: string[]
+  /** What of the environment enters the result. */
+  settings?(): Record<string, string | undefined>
   /** What must stand for the target to count as built. */
   output: string
   make(): Promise<void>
@@ -32,6 +25,7 @@ const TARGETS: Target[] = [
   {
     name: "interface",
     sources: ["interface", "common", "package-lock.json"],
+    settings: pageSettings,
     output: "interface/index.html",
     make: () => buildPages(),
   },
@@ -43,6 +37,7 @@ const TARGETS: Target[] = [
       bundle("resources/api-standalone/apps/api", {
         server: "backend/server.ts",
         readerProcess: "backend/agent/documents/readerProcess.ts",
+        demoProcess: "backend/demo/demoProcess.ts",
       }),
   },
   {
@@ -57,21 +52,60 @@ const TARGETS: Target[] = [
 const EXAMPLES: Target = {
   name: "examples",
   sources: TARGETS[0]!.sources,
+  settings: pageSettings,
   output: "examples/index.html",
   make: () => buildPages({ mode: "examples", build: { outDir: join(BUILD, "examples") } }),
 }
 
+const PAGE_SETTINGS = [
+  "interface/foundation/access/deploymentSettings.ts",
+  "interface/foundation/bridge/buildConfiguration.ts",
+]
+
+/** The settings that the pages name. */
+function pageSettings(): Record<string, string | undefined> {
+  const { supabaseUrl, supabaseAnonKey } = readCloudConfiguration()
+  const names = PAGE_SETTINGS.flatMap(
+    (file) => readFileSync(join(ROOT, file), "utf8").match(/ORVEL_\w+/g) ?? [],
+  )
+  return {
+    ...Object.fromEntries(names.map((name) => [name, process.env[name]])),
+    ORVEL_IDENTITY_URL: supabaseUrl,
+    ORVEL_IDENTITY_ANONYMOUS_TOKEN: supabaseAnonKey,
+  }
+}
+
+/** The deployment's addresses. Pages and backend know the same identity service, whichever way it was given. */
+export function readCloudConfiguration(): Record<string, string | undefined> {
+  const { ORVEL_CLOUD_CONFIG: file, ORVEL_IDENTITY_URL, ORVEL_IDENTITY_ANONYMOUS_TOKEN } = process.env
+  return {
+    ...(ORVEL_IDENTITY_URL && { supabaseUrl: ORVEL_IDENTITY_URL }),
+    ...(ORVEL_IDENTITY_ANONYMOUS_TOKEN && { supabaseAnonKey: ORVEL_IDENTITY_ANONYMOUS_TOKEN }),
+    ...(file && (JSON.parse(readFileSync(file, "utf8")) as Record<string, string>)),
+  }
+}
+
 export async function buildPages(options: InlineConfig = {}): Promise<void> {
   const { build } = await import("vite")
-  const environment = process.env.NODE_ENV
-  // A test run names its own, and would get the slow pages of development.
-  process.env.NODE_ENV = "production"
+  // A test run has a `NODE_ENV` of its own, and would get the slow pages of development.
+  const restore = changeEnvironment({ ...pageSettings(), NODE_ENV: "production" })
   try {
     await build({ configFile: join(ROOT, "interface/vite.config.ts"), logLevel: "warn", ...options })
   } finally {
-    if (environment === undefined) delete process.env.NODE_ENV
-    else process.env.NODE_ENV = environment
+    restore()
   }
+}
+
+/** Answers what puts the variables back. */
+function changeEnvironment(variables: Record<string, string | undefined>): () => void {
+  const before = Object.fromEntries(Object.keys(variables).map((name) => [name, process.env[name]]))
+  const set = (values: typeof variables) => {
+    for (const [name, value] of Object.entries(values))
+      if (value === undefined) delete process.env[name]
+      else process.env[name] = value
+  }
+  set(variables)
+  return () => set(before)
 }
 
 /** Native parts stay packages of their own, found in node_modules beside the bundle. */
@@ -93,8 +127,8 @@ async function bundle(folder: string, entries: Record<string, string>): Promise<
   writeFileSync(join(output, "package.json"), '{ "type": "module" }\n')
 }
 
-function fingerprint(sources: string[]): string {
-  const hash = createHash("sha256")
+function fingerprint({ sources, settings }: Target): string {
+  const hash = createHash("sha256").update(JSON.stringify(settings?.() ?? {}))
   const visit = (path: string) => {
     if (!existsSync(path)) return
     const about = statSync(path)
@@ -107,7 +141,7 @@ function fingerprint(sources: string[]): string {
 
 async function buildIfChanged(target: Target): Promise<void> {
   const stamp = join(BUILD, `.${target.name}.stamp`)
-  const wanted = fingerprint(target.sources)
+  const wanted = fingerprint(target)
   const isCurrent =
     existsSync(join(BUILD, target.output)) && existsSync(stamp) && readFileSync(stamp, "utf8") === wanted
   if (isCurrent) return
@@ -120,8 +154,10 @@ async function buildIfChanged(target: Target): Promise<void> {
 
 export async function buildChanged(): Promise<void> {
   for (const target of TARGETS) await buildIfChanged(target)
-  const configuration = process.env.ORVEL_CLOUD_CONFIG
-  if (configuration) cpSync(configuration, join(BUILD, "resources/cloud-config.generated.json"))
+  writeFileSync(
+    join(BUILD, "resources/cloud-config.generated.json"),
+    JSON.stringify(readCloudConfiguration()),
+  )
 }
 
 export async function buildExamples(): Promise<void> {

@@ -24,7 +24,7 @@ import { create } from "tar"
 import type { UpdateSettings } from "#shell/updates/engine/openUpdateEngine.ts"
 import { feedName, signedText, type Release } from "#shell/updates/engine/release.ts"
 import packageDescription from "../package.json" with { type: "json" }
-import { BUILD, buildChanged, ROOT } from "./build.ts"
+import { BUILD, buildChanged, readCloudConfiguration, ROOT } from "./build.ts"
 
 const { version } = packageDescription
 const packages = join(BUILD, "packages")
@@ -42,11 +42,6 @@ function readSigningKey() {
   }
   console.error(`ORVEL_UPDATE_KEY n’est pas donné : signé avec la clé d’essai ${testKey}`)
   return createPrivateKey(readFileSync(testKey))
-}
-
-function readSettings(updatePublicKey: string): UpdateSettings {
-  const chosen = process.env.ORVEL_CLOUD_CONFIG
-  return { ...(chosen && JSON.parse(readFileSync(chosen, "utf8"))), updatePublicKey }
 }
 
 /** One version, whole: it shares nothing with the others. */
@@ -82,7 +77,7 @@ const publicKey = createPublicKey(privateKey).export({ format: "der", type: "spk
 const installation = join(packages, name)
 const folder = join(installation, "versions", version)
 rmSync(installation, { recursive: true, force: true })
-layOutVersion(folder, readSettings(publicKey))
+layOutVersion(folder, { ...readCloudConfiguration(), updatePublicKey: publicKey })
 const launcher = join(installation, isWindows ? "orvel.cmd" : "orvel")
 copyFileSync(join(ROOT, "shell/updates/launcher", isWindows ? "orvel.cmd" : "orvel.sh"), launcher)
 writeFileSync(join(installation, "version"), `${version}\n`)

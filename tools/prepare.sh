@@ -12,7 +12,7 @@ if ! cmp -s package-lock.json "$lock_stamp"; then
   echo "Installation des composants…" >&2
   # A whole installation empties the folder first, under the feet of whatever runs from it.
   if [ -d node_modules ]; then install=install; else install=ci; fi
-  npm "$install" --no-audit --no-fund --loglevel=error >&2
+  npm "$install" --no-audit --no-fund --no-update-notifier --loglevel=error >&2
   cp package-lock.json "$lock_stamp"
 fi
 PATH="$PWD/node_modules/.bin:$PATH"

@@ -35,7 +35,7 @@ if (choices.has("--demo")) {
 await buildChanged()
 if (choices.has("--web") || !hasDisplay) {
   const { serveWeb } = await import("./web.ts")
-  serveWeb(environment)
+  await serveWeb(environment)
 } else {
   ensureBrowser()
   const shell = spawn(process.execPath, [join(BUILD, "shell/main.js")], {

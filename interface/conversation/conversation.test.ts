@@ -43,7 +43,8 @@ test("who leaves during an answer and comes back finds it whole, on the rows of 
   const { record } = await startTestPage("outils")
   const leave = holdMessages(record.id)
   const turn = sendCommand(record.id, analyse)
-  await vi.waitFor(() => expect(texts(record.id)).toEqual(["Analyse le lot 4", "tool_group"]))
+  // The first turn of this file loads what it needs.
+  await vi.waitFor(() => expect(texts(record.id)).toEqual(["Analyse le lot 4", "tool_group"]), 5_000)
   leave()
   await new Promise((resolve) => setTimeout(resolve, 400))
   const release = holdMessages(record.id)
@@ -120,8 +121,14 @@ test("a first message that the backend does not take comes back to the box, befo
 
 test("what a run produced goes to the user's folder", async () => {
   const { record } = await startTestPage("document")
-  const livrer = vi.fn(async () => ({ etat: "livre", chemin: "/chantier/note.docx" }))
-  Object.assign(window, { orvelDesktop: { livraison: { livrer } } })
+  // As after a start: the project's folders are closed until they are read.
+  const synchroniser = vi.fn(async () => [])
+  const livrer = vi.fn(async () =>
+    synchroniser.mock.calls.length > 0
+      ? { etat: "livre", chemin: "/chantier/note.docx" }
+      : { etat: "echec", raison: "projet non synchronisé" },
+  )
+  Object.assign(window, { orvelDesktop: { livraison: { livrer }, apercu: { synchroniser } } })
   await sendCommand(record.id, analyse)
   const projectId = record.extra.orvelProjectId!
   await vi.waitFor(() => expect(runDeliveryOf(projectId, record.id)).toBe("fini"))

@@ -14,13 +14,14 @@ export async function startDesktop(
   home: string,
   [program, ...values]: string[],
   environment: NodeJS.ProcessEnv = {},
+  userData = join(home, "Orvel Brisal"),
 ) {
   const browser = join(home, "browser")
   writeFileSync(browser, `#!/bin/sh\nexec "${findBrowser()}" "$@" --remote-debugging-port=0\n`, {
     mode: 0o755,
   })
   const application = spawn(program!, values, {
-    stdio: process.env.SHOUT ? "inherit" : "ignore",
+    stdio: "ignore",
     detached: true,
     env: {
       ...process.env,
@@ -34,7 +35,6 @@ export async function startDesktop(
   })
   const ended = once(application, "exit")
   onTestFinished(() => killGroup(application.pid!))
-  const userData = join(home, "Orvel Brisal")
 
   async function mainWindow(): Promise<Page> {
     const portFile = join(userData, "navigateur/DevToolsActivePort")

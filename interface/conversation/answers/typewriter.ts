@@ -40,7 +40,7 @@ export function typedLength(key: string): number {
 
 /** The beginning of a text, with the whole of its last word: a word that comes in pieces is hard to read. */
 export function wholeWords(text: string, length: number): string {
-  const restOfWord = /\S{0,24}/y
+  const restOfWord = /\S*/y
   restOfWord.lastIndex = length
   return text.slice(0, length) + restOfWord.exec(text)![0]
 }

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from "react"
 import { markTypewriterDone, nextTypedLength, typedLength, wholeWords } from "./typewriter.ts"
 
 const STEP_MS = 25
+/** What is longer is an address or another mark of the text, for which nobody waits. */
+const LONGEST_WORD = 24
 
 interface Typed {
   messageKey: string
@@ -43,7 +45,10 @@ export function useTypewriter({
       last = performance.now()
       for (let step = 0; step < steps && length < target.length; step++)
         length = nextTypedLength({ currentLength: length, targetLength: target.length })
-      if (length > shownLength) setTyped({ messageKey, text: wholeWords(target, length) })
+      if (length <= shownLength) return
+      const text = wholeWords(target, length)
+      if (text.length - length > LONGEST_WORD) length = text.length
+      setTyped({ messageKey, text })
     }, STEP_MS)
     return () => clearInterval(timer)
   }, [isBehind, messageKey])

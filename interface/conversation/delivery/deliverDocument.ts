@@ -1,3 +1,4 @@
+import type { DeliveryRoot } from "#common/desktop/orvelDesktop.ts"
 import { deliverOnce, type DeliveryBridge } from "#interface/foundation/conversations/deliverOnce.ts"
 import type { DeliveryPhase, DeliveryState } from "#interface/foundation/conversations/deliveries.ts"
 import {
@@ -17,12 +18,10 @@ interface Wanted {
 
 /** Writes one document into the folder the user chose last for the project, or asks for one. */
 export async function deliverDocument(pont: DeliveryBridge, target: DeliveryTarget): Promise<DeliveryPhase> {
-  return follow(target, async () => {
-    const answer = await deliverOnce(pont, request(target))
-    if (answer.phase !== "choix-requis") return answer
-    const jeton = rememberedRootToken(target.projectId, answer.racines)
-    return jeton === undefined ? answer : deliverOnce(pont, { ...request(target), jeton })
-  })
+  const { projectId, deliverableId } = target
+  return follow(target, () =>
+    deliverInto(pont, { projectId, deliverableId }, (offer) => rememberedRootToken(projectId, offer)),
+  )
 }
 
 /** The user chose the folder, among those offered. */
@@ -35,9 +34,11 @@ export async function deliverToChosenFolder({
   const state = getDelivery(projectId, deliverableId)
   if (state?.etat.phase !== "choix-requis")
     return state?.etat ?? { phase: "echec", raison: "aucune livraison en attente de choix" }
-  const chosen = state.etat.racines.find((root) => root.jeton === jeton)
-  const answer = await follow(state, () => deliverOnce(pont, { projectId, deliverableId, jeton }))
-  if (answer.phase === "livre" && chosen) rememberRoot(projectId, chosen.libelle)
+  const chosen = state.etat.racines.find((root) => root.jeton === jeton)?.libelle
+  // An offer lasts minutes, and the user may have been away longer: the same folder is in the next one.
+  const findAgain = (offer: DeliveryRoot[]) => offer.find(({ libelle }) => libelle === chosen)?.jeton
+  const answer = await follow(state, () => deliverInto(pont, { projectId, deliverableId, jeton }, findAgain))
+  if (answer.phase === "livre" && chosen) rememberRoot(projectId, chosen)
   return answer
 }
 
@@ -49,8 +50,15 @@ export async function retryDelivery({ pont, projectId, deliverableId }: Wanted):
   return deliverDocument(pont, state)
 }
 
-function request({ projectId, deliverableId }: DeliveryTarget) {
-  return { projectId, deliverableId }
+/** When folders are offered, takes the one that `choose` knows. */
+async function deliverInto(
+  pont: DeliveryBridge,
+  request: Parameters<DeliveryBridge>[0],
+  choose: (offer: DeliveryRoot[]) => string | undefined,
+): Promise<DeliveryPhase> {
+  const answer = await deliverOnce(pont, request)
+  const jeton = answer.phase === "choix-requis" ? choose(answer.racines) : undefined
+  return jeton ? deliverOnce(pont, { ...request, jeton }) : answer
 }
 
 /** Screens see the writing begin and end. */

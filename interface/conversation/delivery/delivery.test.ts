@@ -87,6 +87,21 @@ test("the folder is asked once for a project", async () => {
   expect(pont).toHaveBeenLastCalledWith({ projectId: "p3", deliverableId: "2", jeton: "jeton CR" })
 })
 
+test("a folder chosen once its offer has ended receives the document all the same", async () => {
+  const renewed: DeliveryResult = {
+    etat: "selection-perimee",
+    raison: "",
+    racines: ["Plans", "CR"].map((libelle) => ({ libelle, jeton: `${libelle} encore` })),
+  }
+  const pont = vi.fn<DeliveryBridge>(async ({ jeton }) => {
+    if (jeton === undefined) return choice("Plans", "CR")
+    return jeton === "CR encore" ? written : renewed
+  })
+  await syncRunDeliveries(run("p5", { pont, chargerLivrables: async () => [livrable("1")] }))
+  const wanted = { pont, projectId: "p5", deliverableId: "1", jeton: "jeton CR" }
+  expect((await deliverToChosenFolder(wanted)).phase).toBe("livre")
+})
+
 test("an opened conversation finds again what was never written", async () => {
   await restoreDeliveryState({
     projectId: "p4",

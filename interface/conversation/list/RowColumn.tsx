@@ -17,7 +17,8 @@ interface RowColumnProps<Item> {
 
 export interface RowColumnHandle {
   scroller: HTMLElement
-  content: HTMLElement
+  /** The rows, which may slide within their column. */
+  rows: HTMLElement
   /** Draws the rows that the scroller was moved to. */
   redraw(): void
   /** Where a row is, which is known for sure once it is drawn. */
@@ -30,7 +31,7 @@ export interface RowColumnHandle {
  */
 export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowColumnProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null)
-  const content = useRef<HTMLDivElement>(null)
+  const rows = useRef<HTMLDivElement>(null)
   const { measured, measure } = useRowHeights()
   const heights = () => items.map((item) => measured.get(keyOf(item)) ?? likelyHeight(item))
   const likely = heights()
@@ -46,10 +47,11 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
   const placeOf = (key: string) => {
     const row = items.findIndex((item) => keyOf(item) === key)
     if (row < 0) return undefined
-    const drawn = content.current!.children[row - range.from + 1]
-    if (row < range.from || row >= range.to || !(drawn instanceof HTMLElement))
-      return { top: totalHeight(heights(), 0, row), height: heights()[row]! }
-    return { top: drawn.offsetTop, height: drawn.offsetHeight }
+    const { children } = rows.current!
+    const drawn = row >= range.from && row < range.to ? children[row - range.from + 1] : undefined
+    if (!drawn) return { top: totalHeight(heights(), 0, row), height: heights()[row]! }
+    const { top, height } = drawn.getBoundingClientRect()
+    return { top: top - rows.current!.getBoundingClientRect().top, height }
   }
   const latest = useRef({ redraw, placeOf })
   useLayoutEffect(() => void (latest.current = { redraw, placeOf }))
@@ -57,7 +59,7 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
     ref,
     () => ({
       scroller: scroller.current!,
-      content: content.current!,
+      rows: rows.current!,
       redraw: () => latest.current.redraw(),
       placeOf: (key) => latest.current.placeOf(key),
     }),
@@ -67,14 +69,16 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
 
   return (
     <div ref={scroller} className="row-column" tabIndex={0} onScroll={redraw}>
-      <div ref={content}>
-        <div style={{ height: totalHeight(likely, 0, range.from) }} />
-        {items.slice(range.from, range.to).map((item) => (
-          <div key={keyOf(item)} ref={measure} data-key={keyOf(item)}>
-            {draw(item)}
-          </div>
-        ))}
-        <div style={{ height: totalHeight(likely, range.to) }} />
+      <div>
+        <div ref={rows} className="rows">
+          <div style={{ height: totalHeight(likely, 0, range.from) }} />
+          {items.slice(range.from, range.to).map((item) => (
+            <div key={keyOf(item)} ref={measure} data-key={keyOf(item)}>
+              {draw(item)}
+            </div>
+          ))}
+          <div style={{ height: totalHeight(likely, range.to) }} />
+        </div>
       </div>
     </div>
   )

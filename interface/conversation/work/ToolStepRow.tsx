@@ -1,5 +1,5 @@
 import clsx from "clsx"
-import { ChevronRight } from "lucide-react"
+import { ChevronRight, X } from "lucide-react"
 import { useState } from "react"
 import { Fold } from "./Fold.tsx"
 import type { ToolStep } from "./toolStep.ts"
@@ -10,12 +10,9 @@ export function ToolStepRow({ step }: { step: ToolStep }) {
   const [showsTechnical, setShowsTechnical] = useState(false)
   const { input, output, detailTechnique } = step
   const line = (
-    <>
-      <span className="etape-ligne">
-        <StepLine step={step} />
-      </span>
-      {step.status === "error" && <span className="etape-echec">Échec</span>}
-    </>
+    <span className="etape-ligne">
+      <StepLine step={step} />
+    </span>
   )
   if (!input && !output && !detailTechnique) return <li className="etape">{line}</li>
   return (
@@ -30,7 +27,7 @@ export function ToolStepRow({ step }: { step: ToolStep }) {
         <ChevronRight size={14} aria-hidden />
       </button>
       <Fold isOpen={isOpen}>
-        <dl className="etape-details">
+        <div className="etape-details">
           {input && <Detail title="Demande" text={input} />}
           {output && <Detail title="Résultat" text={output} />}
           {detailTechnique && (
@@ -46,7 +43,7 @@ export function ToolStepRow({ step }: { step: ToolStep }) {
               {showsTechnical && <pre>{detailTechnique}</pre>}
             </>
           )}
-        </dl>
+        </div>
       </Fold>
     </li>
   )
@@ -54,12 +51,10 @@ export function ToolStepRow({ step }: { step: ToolStep }) {
 
 function Detail({ title, text }: { title: string; text: string }) {
   return (
-    <div>
-      <dt>{title}</dt>
-      <dd>
-        <pre>{text}</pre>
-      </dd>
-    </div>
+    <section>
+      <h4>{title}</h4>
+      <pre>{text}</pre>
+    </section>
   )
 }
 
@@ -67,7 +62,11 @@ function Detail({ title, text }: { title: string; text: string }) {
 export function StepLine({ step: { name, desc, status, repetitions } }: { step: ToolStep }) {
   return (
     <>
-      <span className={`etape-point ${status}`} aria-hidden />
+      {status === "error" ? (
+        <X size={12} className="etape-echec" aria-label="Échec" />
+      ) : (
+        <span className={`etape-point ${status}`} aria-hidden />
+      )}
       <span className="etape-nom">{name}</span>
       {desc && desc !== name && <span className="etape-sujet">{desc}</span>}
       {repetitions > 1 && (

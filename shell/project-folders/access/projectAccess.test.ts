@@ -84,6 +84,20 @@ it("withdraws for good what the project no longer has", async () => {
   expect(await site.synchronise()).toMatchObject([{ etat: "reauthorization-required" }])
 })
 
+it("withdraws every folder, even when that can't be written down", async () => {
+  const site = await openWith("Nord", "Sud")
+  for (const folder of site.folders) await site.approve(folder)
+  const file = join(site.folder, "orvel/apercu-autorisations.bin")
+  rmSync(file)
+  mkdirSync(file)
+  site.announce([])
+  await expect(site.synchronise()).rejects.toThrow("EISDIR")
+  site.announce(site.folders)
+  expect(await site.synchronise()).toMatchObject(
+    site.folders.map(() => ({ etat: "reauthorization-required" })),
+  )
+})
+
 it("keeps the approvals of a disk that is away", async () => {
   const site = await openWith("disque/Chantier")
   const [folder] = site.folders as [string]

@@ -54,7 +54,7 @@ export function createProjectAccess(backend: LocalBackend, approvals: ApprovedRo
       // Of two at once, the one started last holds, whichever ends first.
       if (current && current.rank > rank) return dossiersAffichables(project, current.folders)
       autoritatif.set(project, { folders, rank })
-      for (const root of withdrawn) approvals.revoquerRacine(project, root)
+      if (withdrawn.length > 0) approvals.revoquerRacines(project, withdrawn)
       return dossiersAffichables(project, folders)
     },
 

@@ -54,7 +54,7 @@ it("keeps what the user designated, once and in its real form, from one run to t
   expect(second.racinesApprouvees("p")).toEqual([site])
   expect(second.racinesApprouvees("__proto__")).toEqual([folder])
   expect(second.racinesApprouvees("constructor")).toEqual([])
-  second.revoquerRacine("p", site)
+  second.revoquerRacines("p", [site])
   expect(start().racinesApprouvees("p")).toEqual([])
 })
 

@@ -8,7 +8,7 @@ export interface ApprovedRoots {
   /** Answers the approved folder, null when the user gave up. */
   selectionnerEtAutoriserRacine(projectId: unknown, fenetre: DesktopWindow | null): Promise<string | null>
   racinesApprouvees(projectId: unknown): string[]
-  revoquerRacine(projectId: string, racine: string): void
+  revoquerRacines(projectId: string, racines: string[]): void
 }
 
 interface Surroundings {
@@ -57,10 +57,13 @@ export function createApprovedRoots({ file, dialogs, surRevocation }: Surroundin
       })
       return chosen ? approuverRacine(project, chosen) : null
     },
-    revoquerRacine(projectId, racine) {
-      const kept = racinesApprouvees(projectId).filter((root) => root !== racine)
-      surRevocation(projectId, racine)
-      ecrireEtat(projectId, kept)
+    // Together: a disk that takes no writing must leave none of them open.
+    revoquerRacines(projectId, racines) {
+      for (const racine of racines) surRevocation(projectId, racine)
+      ecrireEtat(
+        projectId,
+        racinesApprouvees(projectId).filter((root) => !racines.includes(root)),
+      )
     },
   }
 }

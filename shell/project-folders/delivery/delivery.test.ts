@@ -181,6 +181,12 @@ it("says that the backend stopped in the middle, and leaves nothing of the docum
     etat: "echec",
     raison: "livrable non récupérable : le service local a interrompu sa réponse",
   })
+  // What is too long already is not read to its end.
+  state.manifest = { ...MANIFEST, octets: 3 }
+  expect(await deliver()).toEqual({
+    etat: "echec",
+    raison: "transfert incomplet : 25 octets pour 3 annoncés",
+  })
   expect(readdirSync(roots[0]!)).toEqual([])
 })
 

@@ -93,6 +93,8 @@ async function* receive(
   try {
     for await (const chunk of await calls.recuperer(deliverableId)) {
       received += chunk.length
+      // More than was announced is another document, however long.
+      if (received > octets) break
       yield chunk
     }
   } catch (error) {

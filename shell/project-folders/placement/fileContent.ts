@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto"
-import { open, stat } from "node:fs/promises"
+import { lstat, open } from "node:fs/promises"
 
 const PIECE = 1024 * 1024
 
@@ -26,9 +26,10 @@ export async function relire(chemin: string): Promise<FileContent> {
   }
 }
 
+/** A link has no content of its own: what it leads to may lie anywhere. */
 export async function memeContenu(chemin: string, { sha256, octets }: FileContent): Promise<boolean> {
   try {
-    const status = await stat(chemin)
+    const status = await lstat(chemin)
     return status.isFile() && status.size === octets && (await relire(chemin)).sha256 === sha256
   } catch {
     return false

@@ -4,6 +4,7 @@ import {
   readdirSync,
   readFileSync,
   realpathSync,
+  renameSync,
   rmSync,
   statSync,
   symlinkSync,
@@ -54,15 +55,18 @@ it.each(DISKS)("writes beside the user's file, and recognises its own work: %s",
   prepare()
   const { racine, place, write, read } = openRoot()
   const plain = join(racine, "Récap.xlsx")
-  const beside = join(racine, "Récap (Orvel).xlsx")
-  expect(await place("un")).toEqual({ chemin: plain, collision: false })
+  const beside = (name: string) => {
+    const ecritSous = join(racine, name)
+    return { chemin: ecritSous, collision: { existant: plain, ecritSous } }
+  }
+  expect(await place("un")).toEqual({ chemin: plain })
   expect(statSync(plain).mode & 0o777).toBe(0o600)
-  expect(await place("un")).toEqual({ chemin: plain, collision: false })
+  expect(await place("un")).toEqual({ chemin: plain })
 
   write("Récap.xlsx", "celui de l’utilisateur")
-  expect(await place("un")).toEqual({ chemin: beside, collision: true })
-  expect(await place("un")).toEqual({ chemin: beside, collision: true })
-  expect(await place("deux")).toEqual({ chemin: join(racine, "Récap (Orvel 2).xlsx"), collision: true })
+  expect(await place("un")).toEqual(beside("Récap (Orvel).xlsx"))
+  expect(await place("un")).toEqual(beside("Récap (Orvel).xlsx"))
+  expect(await place("deux")).toEqual(beside("Récap (Orvel 2).xlsx"))
   expect(read("Récap.xlsx")).toBe("celui de l’utilisateur")
   expect(read("Récap (Orvel).xlsx")).toBe("un")
   expect(readdirSync(racine)).toHaveLength(3)
@@ -73,7 +77,7 @@ it("takes a name written with the other form of its accents for the same name", 
   const [composed, decomposed] = [`Récap.xlsx`.normalize("NFC"), `Récap.xlsx`.normalize("NFD")]
   write(decomposed, "un")
   expect((await place("un", { nom: composed })).chemin.normalize()).toBe(join(racine, composed))
-  expect(await place("deux", { nom: composed })).toMatchObject({ collision: true })
+  expect(await place("deux", { nom: composed })).toHaveProperty("collision")
   expect(readdirSync(racine)).toHaveLength(2)
 })
 
@@ -118,6 +122,9 @@ it("never writes through a link", async () => {
   const refusal = "chemin de destination hors du dossier autorisé"
   await expect(place("un")).rejects.toThrow(refusal)
   expect(read("cible.xlsx")).toBe("intacte")
+  // Nor is the document recognised through one.
+  renameSync(join(racine, "Récap.xlsx"), join(racine, "Récap.xlsx".normalize("NFD")))
+  expect((await place("intacte")).chemin).toBe(join(racine, "Récap (Orvel).xlsx"))
 
   // The root itself, replaced since it was chosen.
   const elsewhere = realpathSync(temporaryFolder())

@@ -1,4 +1,6 @@
 import { mkdir } from "node:fs/promises"
+import { join } from "node:path"
+import type { NameCollision } from "#common/desktop/orvelDesktop.ts"
 import { failAs, failureText } from "../failureText.ts"
 import { type FileContent, memeContenu, relire } from "./fileContent.ts"
 import { nomVariante } from "./fileNames.ts"
@@ -21,8 +23,7 @@ export interface DocumentToPlace {
 
 export interface Placement {
   chemin: string
-  /** Another file held the name: the document lies beside it. */
-  collision: boolean
+  collision?: NameCollision
 }
 
 /**
@@ -74,13 +75,15 @@ async function findName(
   folder: string,
   document: DocumentToPlace,
 ): Promise<Placement | null> {
+  const existant = join(folder, document.nom)
   for (let n = 0; n <= MAX_VARIANTES; n += 1) {
     const chemin = await cibleSousRacine(folder, n === 0 ? document.nom : nomVariante(document.nom, n))
     if (!chemin) continue
-    const collision = n > 0
-    if (await publierSansEcraser(temporary, chemin)) return { chemin, collision }
+    const placedAt = (path: string): Placement =>
+      n === 0 ? { chemin: path } : { chemin: path, collision: { existant, ecritSous: path } }
+    if (await publierSansEcraser(temporary, chemin)) return placedAt(chemin)
     for (const holder of sameLookingPaths(chemin)) {
-      if (await memeContenu(holder, document)) return { chemin: holder, collision }
+      if (await memeContenu(holder, document)) return placedAt(holder)
     }
   }
   return null

@@ -30,6 +30,7 @@ export function openHostedPage(
     networkBack: () => new Promise((resolve) => setTimeout(resolve, 50)),
     mailSession: async () => undefined,
     sessionChanged: () => undefined,
+    sessionEnded: () => undefined,
     ...options,
   })
 }
