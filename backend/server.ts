@@ -1,4 +1,5 @@
 /** The local service: one process beside the desktop process, configured by its environment alone. */
+import type { Server } from "node:http"
 import { serve } from "@hono/node-server"
 import { families } from "./families.ts"
 import { startService } from "./startService.ts"
@@ -10,7 +11,7 @@ process.umask(0o077)
 
 try {
   const port = Number(environment.PORT) || 3100
-  const { answer, warmUp, close } = await startService({
+  const { answer, warmUp, holdLines, close } = await startService({
     families,
     port,
     environment,
@@ -22,6 +23,7 @@ try {
   const serverOptions = { keepAliveTimeout: 0 }
   const server = serve({ fetch: answer, port, hostname, serverOptions }, warmUp)
   server.on("error", fail)
+  holdLines(server as Server)
   process.on("SIGTERM", () => {
     const end = () => {
       close()

@@ -1,11 +1,11 @@
 import { mkdirSync } from "node:fs"
 import { join } from "node:path"
-import type { Hono } from "hono"
+import type { Server } from "node:http"
 import type { Family } from "./family.ts"
 import { createApplication } from "./http/application.ts"
 import { createFindRouter } from "./http/familyRouter.ts"
 import { allowedOrigins } from "./http/origins.ts"
-import { createIdentify, hasIdentityService } from "./identity/identify.ts"
+import { createIdentify, hasIdentityService, type Identify } from "./identity/identify.ts"
 import { LOCAL_OWNER } from "./identity/user.ts"
 import { Jobs } from "./jobs/jobs.ts"
 import { projects } from "./projects/projectTable.ts"
@@ -24,6 +24,8 @@ export interface Service {
   answer(request: Request): Response | Promise<Response>
   /** Loads what the first screen asks for, while its window opens. */
   warmUp(): Promise<unknown>
+  /** Keeps lines open to the pages that a browser shows. */
+  holdLines(server: Server): void
   close(): void
 }
 
@@ -48,19 +50,22 @@ export async function startService({ families, port, environment, now, fetch }: 
   const hasTokens = hasIdentityService(environment)
   const ground = { database, creations: new Creations(database, now), services }
   const findRouter = createFindRouter(families, ground)
+  const identify = createIdentify(services)
+  const web = await openWebHost(services, identify)
   const application = createApplication({
     callers: {
       origins: allowedOrigins(environment.ALLOWED_ORIGINS ?? "", hasTokens),
       shellSecret: environment.ORVEL_SHELL_SECRET,
-      openOnPort: hasTokens ? undefined : port,
+      openOnPort: hasTokens && !web ? undefined : port,
     },
-    identify: createIdentify(services),
+    identify: web?.identify ?? identify,
     findRouter,
-    servePages: await webPages(environment.ORVEL_WEB_PAGES),
+    web,
   })
   return {
     answer: (request) => application.fetch(request),
     warmUp: () => findRouter("/api/moex/projects"),
+    holdLines: (server) => web?.holdLines(server),
     close() {
       clearInterval(cleaning)
       database.close()
@@ -72,8 +77,9 @@ function isEmpty(records: Records): boolean {
   return records.count(projects) === 0
 }
 
-async function webPages(folder: string | undefined) {
+async function openWebHost(services: Services, identify: Identify) {
+  const folder = services.environment.ORVEL_WEB_PAGES
   if (!folder) return undefined
-  const { serveWebPages } = await import("./http/webPages.ts")
-  return (application: Hono) => serveWebPages(application, folder)
+  const { createWebHost } = await import("./web/webHost.ts")
+  return createWebHost({ folder, services, identify })
 }

@@ -9,8 +9,12 @@ import { registerServiceWorker } from "./foundation/boot/registerServiceWorker.t
 import { RootContent } from "./foundation/boot/RootContent.tsx"
 import { installChannelProviders } from "./foundation/bridge/providers/installChannelProviders.ts"
 import { installBridgeTransport } from "./foundation/bridge/socketTransport.ts"
+import { readProjectsAhead } from "./frame/projects/loadProjects.ts"
 import { startLanguage } from "./texts/language.ts"
 
+readProjectsAhead()
+// Until its narrow space is there, each size of our font costs a look at the system's fonts.
+void document.fonts.load("1em 'IBM Plex Sans'", "\u202f")
 installBridgeTransport()
 installChannelProviders(() => import("./conversation/conversationCore.ts"))
 installRemoteAuthProviders()

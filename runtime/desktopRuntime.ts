@@ -33,7 +33,6 @@ export interface DesktopApplication {
   takeSingleInstanceLock(): Promise<boolean>
   /** Resolves once windows can be opened. */
   whenReady(): Promise<void>
-  isReady(): boolean
   /** Runs the `willQuit` listeners, closes what is open, then ends the process. */
   quit(): void
   on<Name extends keyof ApplicationEvents>(
@@ -90,7 +89,6 @@ export interface DesktopWindow {
   /** Restores the window when it is minimised, and brings it to the front. */
   focus(): void
   close(): void
-  setTitle(title: string): void
   onClosed(listener: () => void): void
   /** Pushes an event to the page's bridge; a closed window drops it. */
   send(event: string, payload: unknown): void
@@ -131,7 +129,6 @@ export type MenuEntry = { separator: true } | { role: string; label: string }
 export interface NativeDialogs {
   saveFile(options: { title: string; fileName: string; parent?: DesktopWindow }): Promise<string | null>
   selectFolder(options: { title: string; parent?: DesktopWindow }): Promise<string | null>
-  selectFiles(options: { title: string; multiple: boolean; parent?: DesktopWindow }): Promise<string[]>
   errorBox(title: string, text: string): Promise<void>
   /** Answers the index of the pressed button, or `cancelIndex`. */
   messageBox(options: {

@@ -2,9 +2,8 @@
  * `npm run dev`: the whole application from its sources, with live reload, in a profile of its own. It never touches the
  * data or the mailboxes of an installed copy.
  */
-import { homedir, tmpdir } from "node:os"
 import { join, resolve } from "node:path"
-import { applicationFolders } from "#runtime/chromium/applicationFolders.ts"
+import { applicationFolders, thisMachine } from "#runtime/chromium/applicationFolders.ts"
 import { createChromiumRuntime } from "#runtime/chromium/index.ts"
 import { waitForServer } from "./backend/health.ts"
 import { portOccupe } from "./backend/ports.ts"
@@ -32,12 +31,7 @@ const START_LIMIT = 90_000
 
 guardOutputStreams(process)
 
-const { applicationData } = applicationFolders({
-  platform: process.platform,
-  environment: process.env,
-  home: homedir(),
-  temporary: tmpdir(),
-})
+const { applicationData } = applicationFolders(thisMachine())
 const profile = join(applicationData, "Orvel SDK local")
 const chromium = await createChromiumRuntime({
   name: "Orvel Tovan SDK local",

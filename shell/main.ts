@@ -17,7 +17,6 @@ if (await isFirstInstance(runtime.application)) {
 
   const desktop = createDesktop(runtime, process)
   planClosing(desktop, process)
-  await runtime.application.whenReady()
   await openDesktop(desktop)
   outliveErrors(process, runtime.dialogs)
 }

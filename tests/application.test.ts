@@ -21,8 +21,9 @@ function temporaryFolder(): string {
   return folder
 }
 
-/** As after the first start. */
+/** Leaves the first start behind. */
 async function skipSetup(page: Page, userId = "local-owner"): Promise<void> {
+  await shows(page, "Bienvenue dans")
   await page.evaluate((user) => {
     localStorage.setItem(`orvel_setup_completed:${user}`, "1")
     localStorage.setItem(`orvel_cgu_accepted_version:${user}`, "1.0")
@@ -66,7 +67,6 @@ test("./start --demo opens on projects of its own, stays on the chosen one, and 
 
   const first = await start()
   const page = await first.mainWindow()
-  await shows(page, "Bienvenue dans")
   await skipSetup(page)
   await page.locator(".project-card").click()
   await page.waitForFunction(() => location.hash.startsWith("#/projets/"))
@@ -124,11 +124,12 @@ test.skipIf(await portOccupe(3100))("./start --web shows the same pages in a bro
   onTestFinished(() => browser.close())
   const page = await browser.newPage()
   await page.goto(address)
-  await shows(page, "Bienvenue dans")
   await skipSetup(page)
   await shows(page, "Créez votre premier projet pour commencer.")
-  await page.evaluate(() => window.__bridgeEmitter!.emit("show-open-request", { id: "1" }))
-  await shows(page, "Orvel Brisal")
+  await vi.waitFor(async () => {
+    await page.evaluate(() => window.__bridgeEmitter!.emit("show-open-request", { id: "1" }))
+    await page.waitForSelector("::-p-text(Orvel Brisal)", { timeout: 500 })
+  }, 10_000)
   web.kill()
   await once(web, "exit")
   expect(processesOf(home)).toEqual([])
@@ -157,7 +158,6 @@ test("an account signs in, and works on the records of its firm", async () => {
   await page.locator("input[type=email]").fill(email)
   await page.locator("input[type=password]").fill(password)
   await page.keyboard.press("Enter")
-  await shows(page, "Bienvenue dans")
   await skipSetup(page, id)
   await shows(page, "Créez votre premier projet pour commencer.")
 })

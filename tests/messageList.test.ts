@@ -14,7 +14,7 @@ const desktop = `
         : { etat: "livre", chemin: "/chantier/Notes/Note.docx", octets: 1, sha256: "0" },
   },`
 
-const IMAGE = "data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs="
+const IMAGE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"/>')}`
 
 let backend: DemoBackend
 let browser: Browser
@@ -25,6 +25,7 @@ beforeAll(async () => {
   await buildChanged()
   backend = await startDemoBackend()
   addConversation(backend, "longue", longExchange(400))
+  addConversation(backend, "relue", longExchange(400))
   addConversation(backend, "images", [
     { role: "user", contentText: "Montre-moi le voile", contentJson: null, mode: null },
     {
@@ -99,7 +100,7 @@ test("a fast answer is followed, until a wheel turn or a key holds the place", a
 })
 
 test("what is read moves with the wheel alone, whatever the rows drawn above", async () => {
-  await open("longue")
+  await open("relue")
   const steps = await page.evaluateHandle(() => {
     const steps: number[] = []
     let before = new Map<string, number>()
@@ -156,6 +157,8 @@ test("the images of a conversation open as one gallery, and a selected passage i
   await open("images")
   await page.locator(".markdown-shadow >>> img").click()
   await shows("1 / 2")
+  // The gallery hears the keys a moment after it is there.
+  await wait(200)
   await page.keyboard.press("Escape")
   await page.waitForSelector("::-p-text(1 / 2)", { hidden: true })
 

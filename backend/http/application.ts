@@ -8,21 +8,22 @@ export interface Application {
   callers: CallerRules
   identify: Identify
   findRouter: FindRouter
-  /** Hands out the pages as well, for a browser. */
-  servePages?: (application: Hono) => void
+  /** For pages that a browser shows: the pages themselves, then what only they may ask. */
+  web?: { pages: Hono; answers: Hono }
 }
 
 /** The whole service: who calls, who answers, and what the page may read of the answer. */
-export function createApplication({ callers, identify, findRouter, servePages }: Application): Hono {
+export function createApplication({ callers, identify, findRouter, web }: Application): Hono {
   const application = new Hono()
   application.onError(explain)
   application.get("/api/health", (context) => context.json({ ok: true }))
-  servePages?.(application)
+  if (web) application.route("/", web.pages)
   application.use(async ({ req }, next) => {
     if (!isAdmitted(req.raw.headers, callers)) throw new Refusal(403, NOT_OUR_PAGE, "ORIGINE_REFUSEE")
     await next()
   })
   application.use(shareWithPage)
+  if (web) application.route("/", web.answers)
   application.all("*", async ({ req }) => {
     const user = await identify(req.raw.headers)
     const router = await findRouter(req.path)

@@ -6,7 +6,7 @@ export interface CallerRules {
   origins: ReadonlySet<string>
   /** Known to the desktop process and to this service only. */
   shellSecret: string | undefined
-  /** Without tokens: the port of this service, the only one whose loopback names are answered. */
+  /** Where no call carries a token: the port of this service, the only one whose loopback names are answered. */
   openOnPort: number | undefined
 }
 

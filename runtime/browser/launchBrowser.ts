@@ -61,7 +61,7 @@ export function launchBrowser(options: BrowserOptions): RunningBrowser {
     ],
     {
       stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"],
-      env: { ...process.env, LANGUAGE: "fr", GOOGLE_API_KEY: "no" },
+      env: { ...process.env, ...readableNames(process.env), LANGUAGE: "fr", GOOGLE_API_KEY: "no" },
     },
   )
   const ended = new Promise<BrowserEnd>((resolve) => {
@@ -79,6 +79,11 @@ export function launchBrowser(options: BrowserOptions): RunningBrowser {
       clearTimeout(impatience)
     },
   }
+}
+
+/** A session that names no language reads names as plain ASCII: the browser would not find « Orvel démonstration ». */
+function readableNames({ LC_ALL, LC_CTYPE, LANG }: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
+  return /utf-?8/i.test(LC_ALL || LC_CTYPE || LANG || "") ? {} : { LC_ALL: "C.UTF-8" }
 }
 
 function describeEnd(exitCode: number | null, signal: NodeJS.Signals | null): BrowserEnd {

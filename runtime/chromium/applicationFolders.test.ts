@@ -12,6 +12,16 @@ test.each([
   expect(applicationFolders(machine).userData).toBe(expected)
 })
 
+test("keeps everything in the folder that was chosen for it", () => {
+  const environment = { ORVEL_USER_DATA: "/essai" }
+  const machine = { platform: "darwin", environment, home: "/home/claire", temporary: "/tmp" } as const
+  expect(applicationFolders(machine)).toMatchObject({
+    userData: "/essai",
+    applicationData: "/essai",
+    logs: "/essai/logs",
+  })
+})
+
 test("finds its resources beside the installed program, and in the last build from the sources", () => {
   expect(applicationLayout("/opt/orvel/shell/main.js", posix)).toEqual({
     packaged: true,

@@ -1,3 +1,4 @@
+import { homedir, tmpdir } from "node:os"
 import { posix, win32 } from "node:path"
 import type { FolderName } from "../desktopRuntime.ts"
 
@@ -11,10 +12,19 @@ interface Machine {
   temporary: string
 }
 
+export function thisMachine(environment = process.env): Machine {
+  return { platform: process.platform, environment, home: homedir(), temporary: tmpdir() }
+}
+
 /** Where the system wants an application's things, `resources` apart: it lies with the application itself. */
 export function applicationFolders(machine: Machine): Record<Exclude<FolderName, "resources">, string> {
   const { platform, environment, home, temporary } = machine
   const { join } = platform === "win32" ? win32 : posix
+  const chosen = environment.ORVEL_USER_DATA
+  // A folder chosen by hand holds everything: nothing is looked for in the user's own.
+  if (chosen)
+    return { userData: chosen, applicationData: chosen, temporary, logs: join(chosen, "logs"), home }
+
   const applicationData = {
     win32: environment.APPDATA || join(home, "AppData", "Roaming"),
     darwin: join(home, "Library", "Application Support"),

@@ -21,13 +21,11 @@ export function createDesktopApplication(parts: ApplicationParts): ChromiumAppli
   const folders = { ...parts.folders }
   const listeners = new Map<string, ((event: never) => void)[]>()
   let ready: Promise<void> | null = null
-  let isReady = false
   let isQuitting = false
 
   async function becomeReady(): Promise<void> {
     try {
       await start()
-      isReady = true
     } catch (error) {
       await explainFailure(error)
       exitProcess(1)
@@ -51,7 +49,6 @@ export function createDesktopApplication(parts: ApplicationParts): ChromiumAppli
       return isFirst
     },
     whenReady,
-    isReady: () => isReady,
     quit() {
       if (isQuitting) return
       isQuitting = true

@@ -1,4 +1,3 @@
-import { homedir, tmpdir } from "node:os"
 import * as path from "node:path"
 import packageDescription from "../../package.json" with { type: "json" }
 import type {
@@ -19,7 +18,7 @@ import { listPrinters } from "../system/printers.ts"
 import { createProtectedStorage, systemKeychain, type Keychain } from "../system/protectedStorage.ts"
 import { queuedDialogs } from "../system/queuedDialogs.ts"
 import { createSystemServices } from "../system/systemServices.ts"
-import { applicationFolders, applicationLayout } from "./applicationFolders.ts"
+import { applicationFolders, applicationLayout, thisMachine } from "./applicationFolders.ts"
 import { createDesktopApplication } from "./desktopApplication.ts"
 import { drawnMenus, performRole } from "./menu/menuRoles.ts"
 import type { PageWindow } from "./pageWindow.ts"
@@ -44,7 +43,6 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions = {}
   const { productName, version } = packageDescription
   const { name = productName } = options
   const { packaged, resources } = applicationLayout(process.argv[1] ?? "", path)
-  const machine = { platform, environment, home: homedir(), temporary: tmpdir() }
   const handlers = new Map<string, (window: DesktopWindow, ...values: unknown[]) => unknown>()
   let menu: ApplicationMenu = { menus: [] }
   let fileGuard = EVERY_FILE
@@ -94,7 +92,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions = {}
 
   const application = createDesktopApplication({
     about: { name, version, packaged, platform },
-    folders: { ...applicationFolders(machine), resources, ...options.folders },
+    folders: { ...applicationFolders(thisMachine()), resources, ...options.folders },
     start: browser.start,
     async explainFailure(error) {
       const reason = error instanceof Error ? error.message : String(error)

@@ -39,7 +39,8 @@ export async function equipPage(window: PageWindow, services: PageServices): Pro
     setZoom: (factor) => services.setZoom(window, factor),
     openWindow: (address) => options.navigation?.newWindow(address),
   })
-  page.on("Page.domContentEventFired", () => window.setTitle(options.title))
+  const expression = `document.title = ${JSON.stringify(options.title)}`
+  page.on("Page.domContentEventFired", () => page.tell("Runtime.evaluate", { expression }))
   await addWindowScripts(window, services)
   return channel
 }

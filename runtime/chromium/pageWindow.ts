@@ -55,8 +55,6 @@ export function createPageWindow(newPage: NewPage): PageWindow {
     show() {},
     focus: () => page.tell("Page.bringToFront"),
     close: () => connection.tell("Target.closeTarget", { targetId }),
-    setTitle: (title) =>
-      page.tell("Runtime.evaluate", { expression: `document.title = ${JSON.stringify(title)}` }),
     onClosed: (listener) => void closedListeners.push(listener),
     send: (event, payload) => channel?.deliver({ kind: "event", event, payload }),
     markClosed() {

@@ -26,18 +26,36 @@ export async function printWithDialog(
   }
 }
 
-async function hasPrinted({ connection, page }: PageWindow): Promise<boolean> {
+/** Dialogs don't say whose they are: one opens at a time, and the new one is of whoever opens it. */
+const knownDialogs = new Set<string>()
+let lastOpening: Promise<void> = Promise.resolve()
+
+async function hasPrinted({ connection, page, isClosed }: PageWindow): Promise<boolean> {
   let printed = false
-  const stopWatching = watchPrintDialogs(connection, () => {
-    printed = true
+  const opened = Promise.withResolvers<void>()
+  const previousOpening = lastOpening
+  lastOpening = opened.promise
+  await previousOpening
+  const stopLooking = connection.on("Target.targetInfoChanged", ({ targetInfo: { targetId, url } }) => {
+    if (!url.startsWith("chrome://print") || knownDialogs.has(targetId)) return
+    knownDialogs.add(targetId)
+    stopLooking()
+    opened.resolve()
+    watchPrintDialog(connection, targetId, () => (printed = true)).catch((error: unknown) =>
+      console.error("[impression] dialogue non suivi :", error),
+    )
   })
   try {
     // Answers when the dialog closes.
     await page.send("Runtime.evaluate", { expression: "print()" })
-    return printed
+  } catch (error) {
+    // The user may close the window instead of its dialog.
+    if (!isClosed()) throw error
   } finally {
-    stopWatching()
+    stopLooking()
+    opened.resolve()
   }
+  return printed
 }
 
 /** The dialog is a page of the browser. It alone knows what the user did, and says it by one call to the browser. */
@@ -48,17 +66,6 @@ const REPORT_PRINTING = `{
     return send.call(chrome, name, ...values)
   }
 }`
-
-function watchPrintDialogs(connection: ProtocolConnection, onPrinting: () => void): () => void {
-  const watched = new Set<string>()
-  return connection.on("Target.targetInfoChanged", ({ targetInfo: { targetId, url } }) => {
-    if (!url.startsWith("chrome://print") || watched.has(targetId)) return
-    watched.add(targetId)
-    watchPrintDialog(connection, targetId, onPrinting).catch((error: unknown) =>
-      console.error("[impression] dialogue non suivi :", error),
-    )
-  })
-}
 
 async function watchPrintDialog(
   connection: ProtocolConnection,

@@ -97,7 +97,7 @@ test("carries requests, failures, bytes and events between a page and its handle
   const window = await application.open(application.write("appels.html", "<p>Appels</p>"), {
     pageArguments: ["--port=3101"],
   })
-  const long = 'é\u2028"'.repeat(200_000)
+  const long = 'é\u2028"🏗'.repeat(200_000)
 
   expect(await evaluate(window, "orvelDesktop.pageArguments")).toEqual(["--port=3101"])
   expect(await evaluate(window, `orvelDesktop.request("essai:texte", ${JSON.stringify(long)})`)).toBe(

@@ -15,6 +15,6 @@ export async function printHtmlFileToPdf(file: string, options: PdfOptions): Pro
   try {
     return await document.toPdf(options)
   } finally {
-    await document.close()
+    document.close()
   }
 }

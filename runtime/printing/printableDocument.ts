@@ -1,12 +1,13 @@
 import { pathToFileURL } from "node:url"
+import { onDocumentLoaded } from "../browser/onDocumentLoaded.ts"
 import type { ProtocolSession } from "../browser/protocolConnection.ts"
 import type { FileRequestGuard, PdfOptions } from "../desktopRuntime.ts"
 import { pdfParameters } from "./pdfParameters.ts"
-import { borrowPrintingBrowser } from "./printingBrowser.ts"
+import { borrowPage, type BorrowedPage } from "./printingBrowser.ts"
 
 export interface PrintableDocument {
   toPdf(options: PdfOptions): Promise<Uint8Array>
-  close(): Promise<void>
+  close(): void
 }
 
 const LOADING_PATIENCE_MS = 60_000
@@ -16,22 +17,14 @@ export async function openPrintableDocument(
   file: string,
   guard: FileRequestGuard,
 ): Promise<PrintableDocument> {
-  const { browser, giveBack } = borrowPrintingBrowser()
-  const { connection } = browser
-  let targetId: string | null = null
-  const close = async () => {
-    if (targetId) connection.tell("Target.closeTarget", { targetId })
-    giveBack()
-  }
+  const borrowed = await borrowPage()
+  const { page, giveBack } = borrowed
   try {
-    ;({ targetId } = await connection.send("Target.createTarget", { url: "about:blank" }))
-    const { sessionId } = await connection.send("Target.attachToTarget", { targetId, flatten: true })
-    const page = connection.session(sessionId)
     guardFiles(page, guard)
-    await load(page, pathToFileURL(file).href)
-    return { toPdf: (options) => printToPdf(page, options), close }
+    await load(borrowed, pathToFileURL(file).href)
+    return { toPdf: (options) => printToPdf(page, options), close: giveBack }
   } catch (error) {
-    await close()
+    giveBack()
     throw error
   }
 }
@@ -45,22 +38,30 @@ function guardFiles(page: ProtocolSession, guard: FileRequestGuard): void {
   page.tell("Fetch.enable", { patterns: [{ urlPattern: "file://*" }] })
 }
 
-async function load(page: ProtocolSession, address: string): Promise<void> {
-  const loaded = Promise.withResolvers<void>()
-  loaded.promise.catch(() => {})
-  page.on("Page.loadEventFired", () => loaded.resolve())
-  page.on("Inspector.targetCrashed", () => loaded.reject(new Error("La mise en page du document a échoué.")))
+async function load({ page, browserEnded }: BorrowedPage, address: string): Promise<void> {
+  const failure = Promise.withResolvers<never>()
+  const fail = () => failure.reject(new Error("La mise en page du document a échoué."))
+  page.on("Inspector.targetCrashed", fail)
+  void browserEnded.then(fail)
   const impatience = setTimeout(
-    () => loaded.reject(new Error("Le document met trop de temps à s’ouvrir.")),
+    () => failure.reject(new Error("Le document met trop de temps à s’ouvrir.")),
     LOADING_PATIENCE_MS,
   )
   try {
-    await page.send("Page.enable")
-    const [{ errorText }] = await Promise.all([page.send("Page.navigate", { url: address }), loaded.promise])
-    if (errorText) throw new Error(`Le document n’a pas pu être ouvert (${errorText}).`)
+    await Promise.race([failure.promise, navigate(page, address)])
   } finally {
     clearTimeout(impatience)
   }
+}
+
+async function navigate(page: ProtocolSession, address: string): Promise<void> {
+  const loaded = Promise.withResolvers<void>()
+  onDocumentLoaded(page, loaded.resolve)
+  // Waited for: a page that leaves for its document in the meantime would tell nothing of it.
+  await page.send("Page.enable")
+  const { errorText } = await page.send("Page.navigate", { url: address })
+  if (errorText) throw new Error(`Le document n’a pas pu être ouvert (${errorText}).`)
+  await loaded.promise
 }
 
 async function printToPdf(page: ProtocolSession, options: PdfOptions): Promise<Uint8Array> {

@@ -6,6 +6,7 @@ import { getDocument } from "pdfjs-dist/legacy/build/pdf.mjs"
 import { afterAll, beforeAll, expect, test, vi } from "vitest"
 import type { PdfOptions } from "../desktopRuntime.ts"
 import { endPrintingBrowser, printHtmlFileToPdf } from "./index.ts"
+import { borrowPage } from "./printingBrowser.ts"
 
 let folder: string
 beforeAll(() => {
@@ -25,6 +26,8 @@ const OPTIONS: PdfOptions = {
   headerTemplate: `<div style="font-size:8px">Chantier des Lilas</div>`,
   footerTemplate: `<div style="font-size:8px">Page <span class="pageNumber"></span> / <span class="totalPages"></span></div>`,
 }
+
+const PLAIN = { headerTemplate: undefined, footerTemplate: undefined }
 
 async function print(name: string, html: string, options: Partial<PdfOptions> = {}) {
   const file = join(folder, name)
@@ -76,4 +79,18 @@ test("fails with a clear text when the file is missing", async () => {
   await expect(printHtmlFileToPdf(join(folder, "absent.html"), OPTIONS)).rejects.toThrow(
     "Le document n’a pas pu être ouvert",
   )
+})
+
+test("gives each document a page, whether they come at once, one after the other or after a crash", async () => {
+  const names = ["un", "deux", "trois"]
+  const printAll = () =>
+    Promise.all(names.map(async (name) => (await print(`${name}.html`, name, PLAIN)).texts.join()))
+  expect(await printAll()).toEqual(names)
+
+  const { page, giveBack } = await borrowPage()
+  const crashed = new Promise<void>((resolve) => page.on("Inspector.targetCrashed", () => resolve()))
+  page.tell("Page.crash")
+  await crashed
+  giveBack()
+  expect(await printAll()).toEqual(names)
 })

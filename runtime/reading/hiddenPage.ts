@@ -1,3 +1,4 @@
+import { onDocumentLoaded } from "../browser/onDocumentLoaded.ts"
 import type { ProtocolConnection } from "../browser/protocolConnection.ts"
 import { launchIsolatedBrowser } from "./isolatedBrowser.ts"
 
@@ -47,11 +48,7 @@ export async function openHiddenPage(
 
   const page = connection.session(sessionId)
   const loaded = Promise.withResolvers<void>()
-  let hasArrived = false
-  page.on("Page.frameNavigated", ({ frame }) => {
-    hasArrived ||= frame.id === targetId && frame.url !== "about:blank"
-  })
-  page.on("Page.loadEventFired", () => hasArrived && loaded.resolve())
+  onDocumentLoaded(page, loaded.resolve)
   page.on("Inspector.targetCrashed", () => void browser.close())
   // A message box would hold the page until somebody answers.
   page.on("Page.javascriptDialogOpening", () => page.tell("Page.handleJavaScriptDialog", { accept: false }))

@@ -1,8 +1,5 @@
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import { join } from "node:path"
-import { findBrowser } from "../browser/findBrowser.ts"
-import { launchBrowser, type RunningBrowser } from "../browser/launchBrowser.ts"
+import type { RunningBrowser } from "../browser/launchBrowser.ts"
+import { launchTemporaryBrowser } from "../browser/temporaryBrowser.ts"
 
 /**
  * Requests are answered for the page one by one, but sockets, peer connections and guesses of what comes next are not
@@ -25,14 +22,9 @@ const running = new Set<RunningBrowser>()
 
 /** Starts a browser for one page of a stranger's. It reaches no network and leaves nothing on the disk. */
 export function launchIsolatedBrowser(): RunningBrowser {
-  const executable = findBrowser()
-  const profile = mkdtempSync(join(tmpdir(), "orvel-lecture-"))
-  const browser = launchBrowser({ executable, profile, headless: true, switches: CUT_OFF_SWITCHES })
+  const browser = launchTemporaryBrowser({ purpose: "lecture", switches: CUT_OFF_SWITCHES })
   running.add(browser)
-  void browser.ended.then(() => {
-    running.delete(browser)
-    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
-  })
+  void browser.ended.then(() => running.delete(browser))
   return browser
 }
 

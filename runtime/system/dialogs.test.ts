@@ -17,13 +17,13 @@ function answering(tool: DialogTool, output: string, exitCode = 0) {
 }
 
 test.each([
-  ["zenity", zenity, "/home/a/un b.pdf\n/home/a/deux.pdf\n"],
-  ["kdialog", kdialog, "/home/a/un b.pdf\n/home/a/deux.pdf\n"],
-  ["osascript", macDialogTool, "/home/a/un b.pdf\n/home/a/deux.pdf\n\n"],
-  ["PowerShell", windowsDialogTool, "/home/a/un b.pdf\r\n/home/a/deux.pdf\r\n"],
-] as const)("%s gives the chosen paths, and nothing once cancelled", async (_name, tool, output) => {
-  const options = { title: "Choisir", multiple: true }
-  expect(await answering(tool, output).selectFiles(options)).toEqual(["/home/a/un b.pdf", "/home/a/deux.pdf"])
+  ["zenity", zenity, "/home/a/Lot 3\n"],
+  ["kdialog", kdialog, "/home/a/Lot 3\n"],
+  ["osascript", macDialogTool, "/home/a/Lot 3/\n"],
+  ["PowerShell", windowsDialogTool, "/home/a/Lot 3\r\n"],
+] as const)("%s gives the chosen path, and nothing once cancelled", async (_name, tool, output) => {
+  const options = { title: "Choisir" }
+  expect(await answering(tool, output).selectFolder(options)).toBe("/home/a/Lot 3")
   expect(await answering(tool, "", 1).selectFolder(options)).toBeNull()
 })
 

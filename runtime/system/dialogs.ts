@@ -4,7 +4,6 @@ import { runProgram, type ProgramCall, type ProgramResult } from "./runProgram.t
 export type Question =
   | { kind: "saveFile"; title: string; fileName: string }
   | { kind: "selectFolder"; title: string }
-  | { kind: "selectFiles"; title: string; multiple: boolean }
   | {
       kind: "message"
       title: string
@@ -17,26 +16,25 @@ export type Question =
 /** What shows a question on this system: a program to run, and the reading of its answer. */
 export interface DialogTool {
   ask(question: Question): ProgramCall
-  /** Chosen paths; for a message the pressed button's label. Empty when the user gave up. */
-  read(result: ProgramResult, question: Question): string[]
+  /** The chosen path; for a message the pressed button's label. Null when the user gave up. */
+  read(result: ProgramResult, question: Question): string | null
 }
 
 export function createDialogs(findTool: () => DialogTool, run = runProgram): NativeDialogs {
-  async function ask(question: Question): Promise<string[]> {
+  async function ask(question: Question): Promise<string | null> {
     const tool = findTool()
     return tool.read(await run(tool.ask(question)), question)
   }
 
   return {
-    saveFile: async ({ title, fileName }) => (await ask({ kind: "saveFile", title, fileName }))[0] ?? null,
-    selectFolder: async ({ title }) => (await ask({ kind: "selectFolder", title }))[0] ?? null,
-    selectFiles: ({ title, multiple }) => ask({ kind: "selectFiles", title, multiple }),
+    saveFile: ({ title, fileName }) => ask({ kind: "saveFile", title, fileName }),
+    selectFolder: ({ title }) => ask({ kind: "selectFolder", title }),
     async errorBox(title, text) {
       await ask({ kind: "message", title, text, buttons: ["Fermer"], cancelIndex: 0, isError: true })
     },
     async messageBox({ title, text, detail, buttons, cancelIndex }) {
       const whole = detail ? `${text}\n\n${detail}` : text
-      const [pressed] = await ask({
+      const pressed = await ask({
         kind: "message",
         title,
         text: whole,
@@ -50,6 +48,7 @@ export function createDialogs(findTool: () => DialogTool, run = runProgram): Nat
   }
 }
 
-export function outputLines(output: string): string[] {
-  return output.split(/\r?\n/).filter((line) => line !== "")
+/** What a program printed, without the end of its line. */
+export function printedAnswer(output: string): string | null {
+  return output.replace(/\r?\n$/, "") || null
 }

@@ -1,6 +1,6 @@
 import { homedir } from "node:os"
 import { join } from "node:path"
-import { outputLines, type DialogTool, type Question } from "./dialogs.ts"
+import { printedAnswer, type DialogTool, type Question } from "./dialogs.ts"
 
 type Message = Extract<Question, { kind: "message" }>
 
@@ -12,9 +12,9 @@ function mainButton({ buttons, cancelIndex }: Message): string {
 export const zenity: DialogTool = {
   ask: (question) => ({ program: "zenity", arguments: zenityArguments(question) }),
   read({ exitCode, output }, question) {
-    if (question.kind !== "message") return exitCode === 0 ? outputLines(output) : []
+    if (question.kind !== "message") return exitCode === 0 ? printedAnswer(output) : null
     // Further buttons are told by their label, with a failure.
-    return exitCode === 0 ? [mainButton(question)] : outputLines(output)
+    return exitCode === 0 ? mainButton(question) : printedAnswer(output)
   },
 }
 
@@ -31,8 +31,6 @@ function zenityArguments(question: Question): string[] {
       ]
     case "selectFolder":
       return ["--file-selection", "--directory", title, `--filename=${homedir()}/`]
-    case "selectFiles":
-      return ["--file-selection", ...(question.multiple ? ["--multiple", "--separator=\n"] : []), title]
     case "message": {
       const { buttons, cancelIndex, isError, text } = question
       const main = mainButton(question)
@@ -55,9 +53,8 @@ function zenityArguments(question: Question): string[] {
 export const kdialog: DialogTool = {
   ask: (question) => ({ program: "kdialog", arguments: kdialogArguments(question) }),
   read({ exitCode, output }, question) {
-    if (question.kind !== "message") return exitCode === 0 ? outputLines(output) : []
-    const pressed = kdialogButtons(question)[exitCode]
-    return pressed === undefined ? [] : [pressed]
+    if (question.kind !== "message") return exitCode === 0 ? printedAnswer(output) : null
+    return kdialogButtons(question)[exitCode] ?? null
   },
 }
 
@@ -76,13 +73,6 @@ function kdialogArguments(question: Question): string[] {
       return [...title, "--getsavefilename", join(homedir(), question.fileName)]
     case "selectFolder":
       return [...title, "--getexistingdirectory", homedir()]
-    case "selectFiles":
-      return [
-        ...title,
-        ...(question.multiple ? ["--multiple", "--separate-output"] : []),
-        "--getopenfilename",
-        homedir(),
-      ]
     case "message": {
       if (question.isError) return [...title, "--error", question.text]
       const [yes, no, cancel] = kdialogButtons(question)

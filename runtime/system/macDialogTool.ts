@@ -1,4 +1,4 @@
-import { outputLines, type DialogTool, type Question } from "./dialogs.ts"
+import { printedAnswer, type DialogTool, type Question } from "./dialogs.ts"
 
 /** Texts are the script's arguments: nothing of theirs is ever read as a command. */
 export const macDialogTool: DialogTool = {
@@ -8,9 +8,8 @@ export const macDialogTool: DialogTool = {
     return { program: "osascript", arguments: [...lines.flatMap((line) => ["-e", line]), ...values] }
   },
   read: ({ exitCode, output }) =>
-    exitCode === 0
-      ? outputLines(output).map((path) => (path.length > 1 ? path.replace(/\/$/, "") : path))
-      : [],
+    // Folders are told with a slash at their end.
+    exitCode === 0 ? (printedAnswer(output)?.replace(/(.)\/$/, "$1") ?? null) : null,
 }
 
 function macScript(question: Question): [script: string[], values: string[]] {
@@ -24,18 +23,6 @@ function macScript(question: Question): [script: string[], values: string[]] {
       ]
     case "selectFolder":
       return [["return POSIX path of (choose folder with prompt (item 1 of argv))"], [question.title]]
-    case "selectFiles":
-      return [
-        [
-          `set chosen to choose file with prompt (item 1 of argv) multiple selections allowed true`,
-          `set paths to ""`,
-          "repeat with oneFile in chosen",
-          "set paths to paths & POSIX path of oneFile & linefeed",
-          "end repeat",
-          "return paths",
-        ].map((line) => (question.multiple ? line : line.replace("allowed true", "allowed false"))),
-        [question.title],
-      ]
     case "message":
       return [
         [

@@ -20,7 +20,6 @@ export function holdParents(
   return {
     saveFile: (options) => during(options.parent, () => dialogs.saveFile(options)),
     selectFolder: (options) => during(options.parent, () => dialogs.selectFolder(options)),
-    selectFiles: (options) => during(options.parent, () => dialogs.selectFiles(options)),
     errorBox: dialogs.errorBox,
     messageBox: (options) => during(options.parent, () => dialogs.messageBox(options)),
   }

@@ -14,7 +14,6 @@ export function queuedDialogs(file: string): NativeDialogs {
   return {
     saveFile: async () => next(null),
     selectFolder: async () => next(null),
-    selectFiles: async () => next([]),
     errorBox: async () => {},
     messageBox: async ({ cancelIndex }) => next(cancelIndex),
   }

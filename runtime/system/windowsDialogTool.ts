@@ -1,4 +1,4 @@
-import { outputLines, type DialogTool, type Question } from "./dialogs.ts"
+import { printedAnswer, type DialogTool, type Question } from "./dialogs.ts"
 import { powerShell } from "./runProgram.ts"
 
 export const windowsDialogTool: DialogTool = {
@@ -9,7 +9,7 @@ export const windowsDialogTool: DialogTool = {
       ORVEL_NAME: question.kind === "saveFile" ? question.fileName : "",
       ORVEL_BUTTONS: question.kind === "message" ? question.buttons.join("\n") : "",
     }),
-  read: ({ exitCode, output }) => (exitCode === 0 ? outputLines(output) : []),
+  read: ({ exitCode, output }) => (exitCode === 0 ? printedAnswer(output) : null),
 }
 
 /**
@@ -34,11 +34,6 @@ function script(question: Question): string {
       return [
         "$dialog = New-Object Windows.Forms.FolderBrowserDialog -Property @{ Description = $env:ORVEL_TITLE; ShowNewFolderButton = $true }",
         "if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.SelectedPath }",
-      ].join("; ")
-    case "selectFiles":
-      return [
-        `$dialog = New-Object Windows.Forms.OpenFileDialog -Property @{ Title = $env:ORVEL_TITLE; Multiselect = $${question.multiple}; Filter = 'Tous les fichiers|*.*' }`,
-        "if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.FileNames }",
       ].join("; ")
     case "message":
       return MESSAGE_SCRIPT

@@ -7,7 +7,6 @@ import type {
   FolderName,
   HiddenDocument,
   NativeDialogs,
-  PdfOptions,
   WindowOptions,
 } from "../desktopRuntime.ts"
 
@@ -21,7 +20,6 @@ export interface FakeRuntime extends DesktopRuntime {
   readonly openedDocuments: FakeDocument[]
   readonly shownDialogs: { kind: keyof NativeDialogs; options: unknown }[]
   readonly openedPaths: string[]
-  readonly openedAddresses: string[]
   /** What the next dialogs, openings and prints answer; a test changes it as it goes. */
   readonly answers: FakeAnswers
   menu: ApplicationMenu | null
@@ -37,7 +35,7 @@ export interface FakeRuntime extends DesktopRuntime {
 export interface FakeWindow extends DesktopWindow {
   readonly options: WindowOptions
   readonly sent: { event: string; payload: unknown }[]
-  title: string
+  readonly title: string
   shown: boolean
   focusCount: number
   /** Plays the first paint; without `windowsPaintAtOnce` a window waits for it. */
@@ -46,15 +44,12 @@ export interface FakeWindow extends DesktopWindow {
 
 export interface FakeDocument {
   readonly file: string
-  readonly pdfOptions: PdfOptions[]
-  printCount: number
   closed: boolean
 }
 
 export interface FakeAnswers {
   saveFile: string | null
   selectFolder: string | null
-  selectFiles: string[]
   messageBox: number | null
   openPath: string
   localUser: { username: string; hostname: string } | null
@@ -70,7 +65,6 @@ export interface FakeRuntimeOptions {
   platform?: NodeJS.Platform
   packaged?: boolean
   version?: string
-  firstInstance?: boolean
   /** False: `becomeReady` decides. */
   readyAtOnce?: boolean
   /** False: `paint` decides. */
@@ -83,18 +77,15 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
   const listeners = new Map<string, ((event: never) => void)[]>()
   const handlers = new Map<string, (window: DesktopWindow, ...values: unknown[]) => unknown>()
   const ready = Promise.withResolvers<void>()
-  let isReady = false
 
   const runtime: FakeRuntime = {
     openedWindows: [],
     openedDocuments: [],
     shownDialogs: [],
     openedPaths: [],
-    openedAddresses: [],
     answers: {
       saveFile: null,
       selectFolder: null,
-      selectFiles: [],
       messageBox: null,
       openPath: "",
       localUser: { username: "claire", hostname: "poste-claire" },
@@ -116,7 +107,6 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
       return await handler(window, ...values)
     },
     becomeReady() {
-      isReady = true
       ready.resolve()
     },
 
@@ -129,9 +119,8 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
       setUserDataFolder(path) {
         folders.userData = path
       },
-      takeSingleInstanceLock: async () => options.firstInstance ?? true,
+      takeSingleInstanceLock: async () => true,
       whenReady: () => ready.promise,
-      isReady: () => isReady,
       quit() {
         if (runtime.hasQuit) return
         runtime.hasQuit = true
@@ -171,18 +160,12 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
     },
 
     async openDocument(file): Promise<HiddenDocument> {
-      const document: FakeDocument = { file, pdfOptions: [], printCount: 0, closed: false }
+      const document: FakeDocument = { file, closed: false }
       runtime.openedDocuments.push(document)
       return {
-        async toPdf(pdfOptions) {
-          document.pdfOptions.push(pdfOptions)
-          return runtime.answers.pdf
-        },
+        toPdf: async () => runtime.answers.pdf,
         printers: async () => runtime.answers.printers,
-        async print() {
-          document.printCount += 1
-          return runtime.answers.print
-        },
+        print: async () => runtime.answers.print,
         async close() {
           document.closed = true
         },
@@ -197,10 +180,6 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
       async selectFolder(dialog) {
         runtime.shownDialogs.push({ kind: "selectFolder", options: dialog })
         return runtime.answers.selectFolder
-      },
-      async selectFiles(dialog) {
-        runtime.shownDialogs.push({ kind: "selectFiles", options: dialog })
-        return runtime.answers.selectFiles
       },
       async errorBox(title, text) {
         runtime.shownDialogs.push({ kind: "errorBox", options: { title, text } })
@@ -228,9 +207,7 @@ export function createFakeRuntime(options: FakeRuntimeOptions = {}): FakeRuntime
         runtime.openedPaths.push(path)
         return runtime.answers.openPath
       },
-      async openExternal(address) {
-        runtime.openedAddresses.push(address)
-      },
+      async openExternal() {},
       localUser: () => runtime.answers.localUser,
     },
   }
@@ -264,9 +241,6 @@ function createFakeWindow(id: number, options: WindowOptions, afterClosed: () =>
       closed = true
       for (const listener of closedListeners) listener()
       afterClosed()
-    },
-    setTitle(title) {
-      window.title = title
     },
     onClosed(listener) {
       closedListeners.push(listener)

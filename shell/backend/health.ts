@@ -3,7 +3,7 @@ import { setTimeout as wait } from "node:timers/promises"
 
 const TRY_LIMIT = 2_000
 /** The main window waits for the answer: each pause is felt at every start. */
-const PAUSE = 100
+const PAUSE = 20
 
 /** Resolves once the backend answers that it is ready to serve. */
 export async function waitForServer(

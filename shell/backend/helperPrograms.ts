@@ -71,7 +71,7 @@ export async function resolvePythonPlans(machine: Machine, python: string | null
   return firstThatRuns([...candidates], "import pdfplumber, numpy", 8_000)
 }
 
-/** The system's own comes last: on macOS it may be a stub that only offers to install one. */
+/** The system's own comes last: it may be no more than an offer to install one. */
 function unixPythons({ application }: Machine): string[] {
   return [
     "/opt/homebrew/bin/python3",
@@ -82,12 +82,9 @@ function unixPythons({ application }: Machine): string[] {
   ]
 }
 
-/** All are tried at once, since one may hang until its limit; the first of the list that succeeds wins. */
+/** One after the other: macOS offers its developer tools to whoever starts the system's own interpreter without them. */
 async function firstThatRuns(candidates: string[], code: string, limit: number): Promise<string | null> {
-  const trials = candidates.map((path) => runs(path, code, limit))
-  for (const [index, trial] of trials.entries()) {
-    if (await trial) return candidates[index]!
-  }
+  for (const path of candidates) if (await runs(path, code, limit)) return path
   return null
 }
 

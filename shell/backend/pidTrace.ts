@@ -1,5 +1,6 @@
 import { readFileSync, rmSync, statSync, writeFileSync } from "node:fs"
 import { setTimeout as wait } from "node:timers/promises"
+import { isProcessAlive } from "#runtime/browser/isProcessAlive.ts"
 
 /**
  * The trace of the backend's process number, by which the next run finds a backend that this one left behind. It is
@@ -39,14 +40,7 @@ function erase(path: string): boolean {
 }
 
 export function estVivant(pid: number): boolean {
-  if (!Number.isInteger(pid) || pid <= 0) return false
-  try {
-    process.kill(pid, 0)
-    return true
-  } catch (error) {
-    // Refused: it lives under another user.
-    return (error as NodeJS.ErrnoException).code === "EPERM"
-  }
+  return Number.isInteger(pid) && pid > 0 && isProcessAlive(pid)
 }
 
 /** Stops the backend that an earlier run left behind. */

@@ -11,8 +11,8 @@ export async function replaceFile(path: string, bytes: Uint8Array): Promise<void
   try {
     try {
       await handle.writeFile(bytes)
-      // Colleagues keep the access that they had to a shared file.
-      if (previous) await handle.chmod(previous.mode)
+      // Colleagues keep the access that they had to a shared file. Some network folders know nothing of rights.
+      if (previous) await handle.chmod(previous.mode).catch(() => {})
       await handle.sync()
     } finally {
       await handle.close()

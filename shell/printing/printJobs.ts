@@ -1,5 +1,6 @@
 import { randomInt } from "node:crypto"
-import { open, rm } from "node:fs/promises"
+import { rmSync } from "node:fs"
+import { open } from "node:fs/promises"
 import { join } from "node:path"
 import type { DesktopRuntime, HiddenDocument } from "#runtime/desktopRuntime.ts"
 import type { FileGuard } from "../windows/fileGuard.ts"
@@ -52,6 +53,15 @@ async function withHiddenDocument<Result>(
   const file = join(folder, `${name}-${Date.now()}-${randomInt(1_000_000_000)}.html`)
   const handle = await open(file, "wx", 0o600)
   const withdraw = fileGuard.permettre(file)
+  function removeFile(): void {
+    try {
+      rmSync(file, { force: true })
+    } catch {
+      // The system's own cleaning will take it.
+    }
+  }
+  // The application may be closed in the middle of a job.
+  process.once("exit", removeFile)
   let document: HiddenDocument | null = null
   try {
     try {
@@ -64,6 +74,7 @@ async function withHiddenDocument<Result>(
   } finally {
     withdraw()
     await document?.close().catch(() => {})
-    await rm(file, { force: true }).catch(() => {})
+    process.off("exit", removeFile)
+    removeFile()
   }
 }

@@ -4,14 +4,14 @@ import { join } from "node:path"
 import { pathToFileURL } from "node:url"
 import { expect, it, onTestFinished, vi } from "vitest"
 import { createFakeRuntime, type FakeRuntimeOptions } from "#runtime/testing/fakeRuntime.ts"
-import { freePort, layOutBuild } from "../testing/layOutBuild.ts"
+import { freePort, HEALTHY_BACKEND, layOutBuild } from "../testing/layOutBuild.ts"
 import { temporaryFolder } from "../testing/temporaryFolder.ts"
 import { planClosing } from "./closeDesktop.ts"
 import { createDesktop } from "./createDesktop.ts"
 import { openDesktop } from "./openDesktop.ts"
 import { outliveErrors } from "./unexpectedErrors.ts"
 
-async function start(options: FakeRuntimeOptions & { backend?: null } = {}) {
+async function start(options: FakeRuntimeOptions & { backend?: string } = {}) {
   const folder = temporaryFolder()
   const runtime = createFakeRuntime({
     ...options,
@@ -33,18 +33,21 @@ async function start(options: FakeRuntimeOptions & { backend?: null } = {}) {
   return { runtime, desktop, host, port, folder, opening }
 }
 
+/** Late enough for the user to be told that the application is starting. */
+const late = (backend: string) => `setTimeout(() => { ${backend} }, 500)`
+
 const interfaceWindows = ({ openedWindows }: ReturnType<typeof createFakeRuntime>) =>
   openedWindows.filter(({ options }) => options.bridgeScript)
 
 it("opens the interface on a running backend, and closes it all with the last window", async () => {
   const { runtime, port, folder, opening } = await start()
   await opening
-  const [waiting, main] = runtime.openedWindows
+  const [main, ...others] = runtime.openedWindows
+  expect(others).toEqual([])
   expect(main!.options).toMatchObject({
     address: `${pathToFileURL(join(folder, "build/interface/index.html")).href}#/projets`,
     pageArguments: [`--orvel-backend-port=${port}`],
   })
-  await vi.waitUntil(() => waiting!.isClosed())
   expect(main!.shown).toBe(true)
   expect(runtime.fileGuard?.allows("file:///etc/passwd")).toBe(false)
   expect(runtime.fileGuard?.allows(main!.options.address)).toBe(true)
@@ -56,11 +59,11 @@ it("opens the interface on a running backend, and closes it all with the last wi
 })
 
 it("opens all the same without its backend, and says so once the waiting window is gone", async () => {
-  const { runtime, opening } = await start({ backend: null })
+  const { runtime, opening } = await start({ backend: late("process.exit(3)") })
   const errorBox = vi.spyOn(runtime.dialogs, "errorBox").mockImplementation(async (title, text) => {
     expect(runtime.openedWindows.map((window) => window.isClosed())).toEqual([true])
     expect(title).toBe("Orvel n’a pas pu démarrer complètement")
-    expect(text).toContain("\n\nDétail technique : Serveur embarqué introuvable : ")
+    expect(text).toContain("\n\nDétail technique : Le serveur local de Orvel s'est arrêté")
   })
   await opening
   expect(errorBox).toHaveBeenCalledOnce()
@@ -68,8 +71,8 @@ it("opens all the same without its backend, and says so once the waiting window 
   expect(runtime.hasQuit).toBe(false)
 })
 
-it("closes the waiting window after 15 s when the main window never gets ready", async () => {
-  const { runtime, opening } = await start({ windowsPaintAtOnce: false })
+it("fills a long start with a window that gives way to the main one, at the latest after 15 s", async () => {
+  const { runtime, opening } = await start({ backend: late(HEALTHY_BACKEND), windowsPaintAtOnce: false })
   vi.useFakeTimers({ toFake: ["setTimeout"] })
   onTestFinished(() => void vi.useRealTimers())
   await opening
@@ -107,7 +110,7 @@ it("tells of an error in the desktop process once, and leaves the windows open",
 })
 
 it("opens nothing more when it is asked to end while it starts", async () => {
-  const { runtime, host, port, opening } = await start()
+  const { runtime, host, port, opening } = await start({ backend: late(HEALTHY_BACKEND) })
   await vi.waitUntil(() => runtime.openedWindows.length === 1)
   host.emit("SIGTERM")
   await opening

@@ -1,14 +1,17 @@
+import { setTimeout as wait } from "node:timers/promises"
 import type { DesktopWindow } from "#runtime/desktopRuntime.ts"
 import { errorMessage } from "../errorMessage.ts"
 import { poserLeMenu } from "../menu/applicationMenu.ts"
 import { fermerAttente, ouvrirAttente } from "../windows/waitingWindow.ts"
 import type { Desktop } from "./createDesktop.ts"
 
+/** A backend that is there by then needs no waiting window, which would only flash by. */
+const UNSEEN_WAIT = 300
 const WAITING_LIMIT = 15_000
 
 /**
- * Opens the application, once the platform is ready. No auxiliary step may prevent that: without its menu, its mail or
- * even its backend, the application opens and says what is missing.
+ * Opens the application, whose backend starts together with the platform. No auxiliary step may prevent that: without
+ * its menu, its mail or even its backend, the application opens and says what is missing.
  */
 export async function openDesktop(desktop: Desktop): Promise<void> {
   const { runtime, launcher, fileGuard, mainWindow } = desktop
@@ -30,20 +33,19 @@ export async function openDesktop(desktop: Desktop): Promise<void> {
     }
   })
 
+  const backendStarted = launcher.startBackend().then(
+    () => null,
+    (error: unknown) => ({ error }),
+  )
+  await application.whenReady()
   fileGuard.brancher(runtime, (address, resourceType) => {
     console.warn(`[fichiers] lecture locale refusée (${resourceType}) : ${address.slice(0, 200)}`)
   })
   poserLeMenu(runtime)
 
-  // The backend starts while the waiting window is on its way.
-  const waitingOpened = ouvrirAttente(runtime).then((window) => {
-    waiting = window
-  })
-  const failure = await launcher.startBackend().then(
-    () => null,
-    (error: unknown) => ({ error }),
-  )
-  await waitingOpened
+  const isLate = await Promise.race([backendStarted.then(() => false), wait(UNSEEN_WAIT, true)])
+  if (isLate && !quitting) waiting = await ouvrirAttente(runtime)
+  const failure = await backendStarted
   if (quitting) return
   if (failure) {
     console.error("[main] backend local non démarré:", failure.error)

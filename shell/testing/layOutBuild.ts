@@ -1,6 +1,7 @@
+import { randomInt } from "node:crypto"
 import { mkdirSync, writeFileSync } from "node:fs"
-import { createServer } from "node:net"
 import { join } from "node:path"
+import { choisirPort } from "#shell/backend/ports.ts"
 
 /** Answers its health, logs what a page says with `/log?text=` and ends as asked with `/end?code=1`. */
 export const HEALTHY_BACKEND = `
@@ -27,11 +28,7 @@ export function layOutBuild(folder: string, backend: string | null = HEALTHY_BAC
   return resources
 }
 
+/** Below the ports that the system gives to whoever asks for any: one of them would be gone before the backend starts. */
 export function freePort(): Promise<number> {
-  return new Promise((resolve) => {
-    const server = createServer().listen(0, "127.0.0.1", () => {
-      const address = server.address()
-      server.close(() => resolve(typeof address === "object" && address ? address.port : 0))
-    })
-  })
+  return choisirPort({ prefere: randomInt(10_000, 30_000) })
 }

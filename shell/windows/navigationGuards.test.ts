@@ -18,6 +18,8 @@ function guards() {
 
 it.each([
   { address: PAGE, allowed: true, opened: [] },
+  { address: PAGE.replace("projets", "demarrage"), allowed: true, opened: [] },
+  { address: `${PAGE.split("#")[0]}?x=1#/projets`, allowed: false, opened: [] },
   { address: "https://exemple.fr/a", allowed: false, opened: ["https://exemple.fr/a"] },
   { address: "HTTP://exemple.fr", allowed: false, opened: ["HTTP://exemple.fr"] },
   { address: "mailto:a@exemple.fr", allowed: false, opened: [] },

@@ -21,7 +21,8 @@ export function creerGardes(surroundings: Surroundings): NavigationGuards {
 
   return {
     mainFrame(address) {
-      const isReload = address !== "" && address === urlCourante()
+      // The route may have changed since the page asked for its reload.
+      const isReload = address !== "" && withoutRoute(address) === withoutRoute(urlCourante())
       if (!isReload) openOutside(address)
       return isReload
     },
@@ -36,4 +37,8 @@ export function creerGardes(surroundings: Surroundings): NavigationGuards {
       signalerRefus(address, `L’aperçu n’a pas pu se charger (${description}).`)
     },
   }
+}
+
+function withoutRoute(address: string): string {
+  return address.replace(/#.*/s, "")
 }

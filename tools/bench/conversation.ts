@@ -82,7 +82,9 @@ async function opening(page: Page, conversation: string): Promise<number> {
 async function framesToEcho(page: Page, message: string): Promise<number> {
   await page.locator("textarea").fill(message)
   const echo = await page.evaluateHandle((text) => {
-    const pressed = new Promise((resolve) => addEventListener("keydown", resolve, { capture: true, once: true }))
+    const pressed = new Promise((resolve) =>
+      addEventListener("keydown", resolve, { capture: true, once: true }),
+    )
     const isInView = () => {
       const list = document.querySelector(".row-column")!.getBoundingClientRect()
       const sent = [...document.querySelectorAll(".user-text")].at(-1)!

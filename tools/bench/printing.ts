@@ -29,7 +29,7 @@ export async function measure(): Promise<{ name: string; ratio: number; target: 
       const whole = await time(() => crPrintPdf({ runtime, fileGuard }, html))
       const open = await openPrintableDocument(file, { allows: () => true, refused: () => undefined })
       ratios.push(whole / (await time(() => open.toPdf(options))))
-      await open.close()
+      open.close()
     }
     const ratio = ratios.toSorted((left, right) => left - right)[Math.floor(ROUNDS / 2)]!
     return [{ name: "PDF d’un compte rendu de dix pages / son impression nue", ratio, target: 1.3 }]

@@ -70,16 +70,15 @@ export async function measure(): Promise<{ name: string; ratio: number; target: 
     await timeOpening(openOrvel, readMemory)
     await timeOpening(openBare)
 
-    // The best of many rounds run side by side: what else the machine does only adds to a time.
-    const best = { orvel: Infinity, bare: Infinity }
+    const ratios: number[] = []
     for (let round = 0; round < ROUNDS; round += 1) {
-      best.bare = Math.min(best.bare, await timeOpening(openBare))
-      best.orvel = Math.min(best.orvel, await timeOpening(openOrvel))
+      const bare = await timeOpening(openBare)
+      ratios.push((await timeOpening(openOrvel)) / bare)
     }
     return [
       {
         name: "ouverture jusqu’à la liste des projets / fenêtre nue avec une ligne de texte",
-        ratio: best.orvel / best.bare,
+        ratio: ratios.toSorted((left, right) => left - right)[Math.floor(ROUNDS / 2)]!,
         target: 3,
       },
       {

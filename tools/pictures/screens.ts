@@ -26,6 +26,13 @@ async function openDiscussions(page: Page): Promise<void> {
   await page.waitForSelector(".history-name")
 }
 
+/** Waits for the end of what moves, but for what turns as long as the agent works. */
+async function settled(page: Page): Promise<void> {
+  await page.waitForFunction(() =>
+    document.getAnimations().every(({ effect }) => effect!.getComputedTiming().iterations === Infinity),
+  )
+}
+
 const REQUEST =
   "Compare les relevés d’étanchéité du CCTP avec les plans de la toiture, et dis-moi ce qui manque pour lancer la consultation. "
 
@@ -46,6 +53,35 @@ export const SCREENS: Screen[] = [
       await write(page, "/scenario long Analyse les comptes rendus\n")
       await page.waitForSelector(".send-box textarea:focus")
       await page.keyboard.type(`Merci\n${REQUEST}\nEt pour le lot 4`)
+    },
+  },
+  {
+    name: "discussion-travail",
+    route: "/guid",
+    async prepare(page) {
+      await write(page, "/scenario plan Compare le CCTP aux plans\n")
+      await page.waitForSelector(".carte-travail-plan .courante")
+      await settled(page)
+    },
+  },
+  {
+    name: "discussion-question",
+    route: "/guid",
+    async prepare(page) {
+      await write(page, "/scenario question Analyse le marché\n")
+      await page.waitForSelector("::-p-text(réponds directement dans le chat.)")
+      await settled(page)
+    },
+  },
+  {
+    name: "discussion-relue",
+    route: "/conversation/demo-avenants",
+    async prepare(page) {
+      await page.locator(".carte-travail-entete").click()
+      await page.locator(".carte-travail-corps .carte-travail-lien").click()
+      await page.locator(".etape-entete").click()
+      await page.waitForSelector("::-p-text(relancer la signature)")
+      await settled(page)
     },
   },
   { name: "discussions", route: "/projets", prepare: openDiscussions },
@@ -69,7 +105,15 @@ export const SCREENS: Screen[] = [
     },
   },
   { name: "demarrage", route: "/", firstStart: true },
-  { name: "connexion", route: "/login" },
+  {
+    name: "connexion",
+    route: "/projets",
+    async prepare(page) {
+      // The computer's user is signed in as long as nothing ends the session.
+      await page.evaluate(() => void dispatchEvent(new Event("orvel:session-expiree")))
+      await page.waitForSelector("input[type=password]")
+    },
+  },
   ...[
     "page",
     "tables",

@@ -25,7 +25,7 @@ export function receiptSummaryText(
   else if (refused.length > 0) parts.push("Aucun PDF reçu.")
   if (known > 0) parts.push(`${known} déjà reçu${s(known)} : pas reçu${s(known)} deux fois.`)
   if (refused.length > 0) {
-    const items = refused.map(({ nom, message }) => `« ${nom} » (${message ?? "refusé"})`).join(", ")
+    const items = refused.map(({ nom, message }) => `« ${nom} » (${message || "refusé"})`).join(", ")
     const again = refused.length > 1 ? "les" : "le"
     parts.push(
       `Non reçu${s(refused.length)} : ${items}. Redéposez-${again} : ce qui est déjà reçu ne le sera pas deux fois.`,

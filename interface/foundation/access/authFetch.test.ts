@@ -13,9 +13,11 @@ afterEach(() => {
   vi.unstubAllGlobals()
   vi.restoreAllMocks()
   send.mockClear()
+  delete window.orvelDesktop
 })
 
 function signedIn(token: string | undefined) {
+  window.orvelDesktop = {} as typeof window.orvelDesktop
   vi.spyOn(hostedAuthModule, "isHostedAuthConfigured").mockReturnValue(true)
   vi.spyOn(hostedAuthModule, "accessToken").mockResolvedValue(token)
 }
@@ -43,9 +45,15 @@ test("a call carries the user's token, unless the caller gave its own", async ()
   expect(sentHeaders().get("authorization")).toBe("Bearer autre")
 })
 
-test("without hosted sign-in a call goes as it is", async () => {
+test("without hosted sign-in, or with the cookie of a browser, a call goes as it is", async () => {
   await authFetch("/api/cr/1")
-  expect(send).toHaveBeenCalledWith("/api/cr/1", undefined)
+  signedIn(undefined)
+  delete window.orvelDesktop
+  await authFetch("/api/cr/1")
+  expect(send.mock.calls).toEqual([
+    ["/api/cr/1", undefined],
+    ["/api/cr/1", undefined],
+  ])
   expect(await authHeaders()).toEqual({})
 })
 

@@ -1,3 +1,4 @@
+import { hasDesktopBridge } from "../bridge/desktopApi.ts"
 import { readOnlyModuleGuard } from "../rights/readOnlyModuleGuard.ts"
 import { hostedAuthModule } from "./hostedAuth.ts"
 import { createSessionExpiredError } from "./sessionExpiry.ts"
@@ -13,9 +14,12 @@ export async function authFetch(input: RequestInfo | URL, init?: RequestInit): P
   return fetch(input, { ...init, headers })
 }
 
-/** For requests that cannot go through `authFetch`; empty when nobody has to sign in. */
+/**
+ * For requests that cannot go through `authFetch`; empty when nobody has to sign in, and in a browser, whose cookie goes
+ * by itself.
+ */
 export async function authHeaders(): Promise<{ Authorization?: string }> {
-  if (!hostedAuthModule.isHostedAuthConfigured()) return {}
+  if (!hostedAuthModule.isHostedAuthConfigured() || !hasDesktopBridge()) return {}
   const token = await hostedAuthModule.accessToken()
   if (!token) throw createSessionExpiredError()
   return { Authorization: `Bearer ${token}` }

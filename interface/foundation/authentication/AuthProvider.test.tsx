@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render, renderHook, waitFor } from "@testing-library/react"
 import { afterEach, beforeEach, expect, test, vi } from "vitest"
-import type { RemoteUser } from "../access/remoteUser.ts"
+import type { RemoteUser } from "#common/identity/remoteUser.ts"
 import { signalSessionExpired, takeSessionExpiredNotice } from "../access/sessionExpiry.ts"
 import { LOCAL_CONVERSATIONS_KEY } from "../state/storageKeys.ts"
 import { AuthProvider, useAuth } from "./AuthProvider.tsx"

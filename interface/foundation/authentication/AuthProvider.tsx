@@ -1,5 +1,5 @@
 import { createContext, use, useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from "react"
-import type { RemoteUser } from "../access/remoteUser.ts"
+import type { RemoteUser } from "#common/identity/remoteUser.ts"
 import { onSessionExpired, takeSessionExpiredNotice } from "../access/sessionExpiry.ts"
 import { hasDesktopBridge } from "../bridge/desktopApi.ts"
 import { clearAuthCache } from "../state/csrfCookie.ts"

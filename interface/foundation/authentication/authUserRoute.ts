@@ -1,11 +1,16 @@
 import { hostedAuthModule } from "../access/hostedAuth.ts"
-import { toRemoteUser } from "../access/remoteUser.ts"
+import { toRemoteUser } from "#common/identity/remoteUser.ts"
+import { hasDesktopBridge } from "../bridge/desktopApi.ts"
 import { localOwner } from "./localOwner.ts"
 
 export const AUTH_USER_PATH = "/api/auth/user"
 
-/** The page itself says who is signed in: a request for it never leaves by the page's fetch. */
+/**
+ * The page itself says who is signed in: a request for it never leaves by the page's fetch. Only the host of a page that
+ * a browser shows knows the account that signed in there.
+ */
 export function installAuthUserRoute(): void {
+  if (hostedAuthModule.isHostedAuthConfigured() && !hasDesktopBridge()) return
   const pageFetch = window.fetch.bind(window)
   window.fetch = (input, init) => (asksForUser(input) ? currentUserAnswer() : pageFetch(input, init))
 }

@@ -1,4 +1,4 @@
-import type { RemoteUser } from "../access/remoteUser.ts"
+import type { RemoteUser } from "#common/identity/remoteUser.ts"
 import { clearAuthCache, hasCsrfToken, withCsrf } from "../state/csrfCookie.ts"
 import { AUTH_USER_PATH } from "./authUserRoute.ts"
 import {

@@ -1,14 +1,5 @@
-import type { RemoteUser } from "../access/remoteUser.ts"
+import { LOCAL_USER, type RemoteUser } from "#common/identity/remoteUser.ts"
 import { desktopApi } from "../bridge/desktopApi.ts"
-
-const LOCAL_OWNER: RemoteUser = {
-  id: "local-owner",
-  username: "Utilisateur local",
-  email: "",
-  approved: true,
-  admin: true,
-  emailVerified: true,
-}
 
 let owner: Promise<RemoteUser> | undefined
 
@@ -21,5 +12,5 @@ async function askForOwner(): Promise<RemoteUser> {
   const account = await desktopApi()
     ?.localUser()
     .catch(() => null)
-  return { ...LOCAL_OWNER, username: account?.username || LOCAL_OWNER.username }
+  return { ...LOCAL_USER, username: account?.username || LOCAL_USER.username }
 }

@@ -1,7 +1,7 @@
 import { authHeaders } from "../access/authFetch.ts"
 import { backendBaseUrl } from "../access/backendBaseUrl.ts"
 import { hostedAuthModule } from "../access/hostedAuth.ts"
-import { toRemoteUser } from "../access/remoteUser.ts"
+import { toRemoteUser } from "#common/identity/remoteUser.ts"
 import { isNetworkFailure } from "../access/httpErrors.ts"
 import { ipcBridge } from "../bridge/ipcBridge.ts"
 import { setKeyScope } from "../storage/tenantStorage.ts"

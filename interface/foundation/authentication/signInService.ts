@@ -1,4 +1,4 @@
-import type { RemoteUser } from "../access/remoteUser.ts"
+import type { RemoteUser } from "#common/identity/remoteUser.ts"
 
 export type SignInFailureCode =
   "invalidCredentials" | "tooManyAttempts" | "networkError" | "serverError" | "csrfError" | "unknown"

@@ -1,6 +1,6 @@
 import type { EmailAccountSummary } from "#common/desktop/orvelDesktop.ts"
 import type { ModelRecord } from "../access/defaultModel.ts"
-import type { RemoteUser } from "../access/remoteUser.ts"
+import type { RemoteUser } from "#common/identity/remoteUser.ts"
 import type { LocalConversation } from "../conversations/localConversations.ts"
 import type {
   ApplicationLogEntry,

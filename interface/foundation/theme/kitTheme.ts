@@ -34,6 +34,8 @@ export function kitTheme(palette: Palette, dark: boolean): ThemeConfig {
   const asChosen: typeof kit.darkAlgorithm = (_seed, derived) => ({ ...derived!, ...chosen })
 
   return {
+    // One name for the kit's variables, whichever part of the page brings them.
+    cssVar: { key: "orvel" },
     algorithm: [dark ? kit.darkAlgorithm : kit.defaultAlgorithm, asChosen],
     token: {
       ...chosen,

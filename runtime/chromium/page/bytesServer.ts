@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto"
-import { createServer, type Server } from "node:http"
+import { once } from "node:events"
+import type { Server } from "node:http"
 import type { AddressInfo } from "node:net"
 
 /** Fewer go through the browser's pipe with the rest of the answer, which spares the page a request. */
@@ -20,24 +21,24 @@ export interface BytesServer {
 export function createBytesServer(): BytesServer {
   const offered = new Map<string, Uint8Array>()
   let server: Server | null = null
+  let started: Promise<void> | null = null
 
-  function start(): Promise<void> {
-    const started = createServer((request, response) => {
+  async function start(): Promise<void> {
+    // The application would open later by the time that this takes to load.
+    const { createServer } = await import("node:http")
+    server = createServer((request, response) => {
       const bytes = offered.get(request.url ?? "")
       offered.delete(request.url ?? "")
       response.writeHead(bytes ? 200 : 404, { "access-control-allow-origin": "*" })
       response.end(bytes)
     })
-    server = started.unref()
-    return new Promise((resolve, reject) => {
-      started.on("error", reject)
-      started.listen(0, "127.0.0.1", resolve)
-    })
+    server.unref().listen(0, "127.0.0.1")
+    await once(server, "listening")
   }
 
   return {
     async prepare(answer) {
-      if (!server && isLarge(answer)) await start()
+      if (isLarge(answer)) await (started ??= start())
     },
     offer(bytes) {
       const place = server?.address() as AddressInfo | null | undefined
@@ -51,6 +52,8 @@ export function createBytesServer(): BytesServer {
 }
 
 function isLarge(answer: unknown): boolean {
-  const parts = [answer, ...Object.values(answer instanceof Uint8Array ? {} : (answer ?? {}))]
+  // A text has as many values as letters.
+  if (typeof answer !== "object" || answer === null) return false
+  const parts = answer instanceof Uint8Array ? [answer] : Object.values(answer)
   return parts.some((part) => part instanceof Uint8Array && part.length >= FEWEST_BYTES)
 }

@@ -1,6 +1,7 @@
 import { randomBytes } from "node:crypto"
 import type { ProtocolSession } from "../../browser/protocolConnection.ts"
 import type { BytesServer } from "./bytesServer.ts"
+import { createPageEar } from "./pageEar.ts"
 import { BYTES_KEY, PIECE_LENGTH, portSource, type PageDelivery, type PageMessage } from "./portScript.ts"
 
 interface PageChannelOptions {
@@ -21,7 +22,6 @@ export interface PageChannel {
 export function openPageChannel(page: ProtocolSession, options: PageChannelOptions): PageChannel {
   const binding = `orvel_${randomBytes(12).toString("hex")}`
   const deliveryEvent = `orvel_${randomBytes(12).toString("hex")}`
-  let received = ""
 
   function writeBytes(this: Record<string, unknown>, key: string, value: unknown): unknown {
     const original = this[key]
@@ -69,17 +69,14 @@ export function openPageChannel(page: ProtocolSession, options: PageChannelOptio
     return path || null
   }
 
+  const createEar = () => createPageEar((message) => void handle(message))
+  let hear = createEar()
   page.on("Runtime.bindingCalled", ({ name, payload }) => {
-    if (name !== binding) return
-    received += payload.slice(1)
-    if (payload.startsWith("+")) return
-    const text = received
-    received = ""
-    void handle(JSON.parse(text) as PageMessage)
+    if (name === binding) hear(payload)
   })
   // A page that died in the middle of a message never sends its end.
   page.on("Runtime.executionContextsCleared", () => {
-    received = ""
+    hear = createEar()
   })
   // The browser keeps what a page logs for as long as we listen to the page.
   page.on("Runtime.consoleAPICalled", () =>
@@ -89,6 +86,8 @@ export function openPageChannel(page: ProtocolSession, options: PageChannelOptio
   const { bridgeScript, pageArguments, screenScale } = options
   const settings = { binding, deliveryEvent, pageArguments, platform: process.platform, screenScale }
   page.tell("Runtime.enable")
+  // The browser would look up where each error of the page is made, which takes a third of the page's start.
+  page.tell("Runtime.setMaxCallStackSizeToCapture", { size: 0 })
   page.tell("Runtime.addBinding", { name: binding })
   page.tell("Page.addScriptToEvaluateOnNewDocument", { source: portSource(settings, bridgeScript) })
   return { deliver }

@@ -27,12 +27,27 @@ export type PageDelivery =
 /** Long texts cross in pieces: the browser slows down on long messages. */
 export const PIECE_LENGTH = 128 * 1024
 
+/**
+ * What the page says comes in pieces that begin with one of these. Long texts of a message go before it, each by itself:
+ * two hundred page images are then never held in one text as well.
+ */
+export const PIECE_MARKS = { more: "+", longText: "=", message: "." }
+
+/** Under this key stands the number of a long text. */
+export const TEXT_KEY = "orvel:texte"
+
 /** Under this key stand bytes in Base64, or the address where they wait. */
 export const BYTES_KEY = "orvel:octets"
 
 /** The source text that each page runs before its own scripts. */
 export function portSource(settings: PortSettings, bridgeScript: string): string {
-  const constants = JSON.stringify({ settings, pieceLength: PIECE_LENGTH, bytesKey: BYTES_KEY })
+  const constants = JSON.stringify({
+    settings,
+    pieceLength: PIECE_LENGTH,
+    marks: PIECE_MARKS,
+    textKey: TEXT_KEY,
+    bytesKey: BYTES_KEY,
+  })
   return `"use strict";(${installPort})(${constants}, function (port) {\n${bridgeScript}\n})`
 }
 
@@ -41,10 +56,16 @@ export function portSource(settings: PortSettings, bridgeScript: string): string
  * frames get nothing of it.
  */
 function installPort(
-  constants: { settings: PortSettings; pieceLength: number; bytesKey: string },
+  constants: {
+    settings: PortSettings
+    pieceLength: number
+    marks: typeof PIECE_MARKS
+    textKey: string
+    bytesKey: string
+  },
   runBridge: (port: BridgePort) => void,
 ): void {
-  const { settings, pieceLength, bytesKey } = constants
+  const { settings, pieceLength, marks, textKey, bytesKey } = constants
   const page = globalThis as unknown as Record<string, (text: string) => void>
   const post = page[settings.binding]!
   delete page[settings.binding]
@@ -63,10 +84,19 @@ function installPort(
   let comingZoom: { factor: number; pixelRatio: number } | null = null
 
   function send(message: PageMessage): void {
-    const text = JSON.stringify(message)
+    let longTexts = 0
+    const text = JSON.stringify(message, (_key, value: unknown) => {
+      if (typeof value !== "string" || value.length <= pieceLength) return value
+      sendText(value, marks.longText)
+      return { [textKey]: longTexts++ }
+    })
+    sendText(text, marks.message)
+  }
+
+  function sendText(text: string, lastMark: string): void {
     for (let start = 0; start < text.length; start += pieceLength) {
       const isLast = start + pieceLength >= text.length
-      post((isLast ? "." : "+") + text.slice(start, start + pieceLength))
+      post((isLast ? lastMark : marks.more) + text.slice(start, start + pieceLength))
     }
   }
 

@@ -43,7 +43,7 @@ export function readMarkdown(source: string, before = NOTHING_READ, isGrowing = 
   for (const { token } of blocks)
     if (token.type === "def") known[token.tag] ??= { href: token.href, title: token.title }
 
-  const parsed = parseMarkdown(text.slice(open.at), known)
+  const parsed = parseMarkdown(ownCopy(text.slice(open.at)), known)
   const definitions = JSON.stringify(parsed.definitions)
   // A link of a finished block may have waited for an address that has only come now.
   if (blocks.length > 0 && definitions !== before.definitions)
@@ -72,6 +72,11 @@ export function readMarkdown(source: string, before = NOTHING_READ, isGrowing = 
     open: starts.at(-OPEN_BLOCKS) ?? starts[0] ?? open,
     definitions,
   }
+}
+
+/** A piece of a text otherwise keeps the whole of it in memory: a growing text would stay once for each of its blocks. */
+function ownCopy(piece: string): string {
+  return structuredClone(piece)
 }
 
 function parseOpenBlock(token: MarkdownToken, definitions: LinkDefinitions): MarkdownToken[] {
