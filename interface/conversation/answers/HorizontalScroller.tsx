@@ -1,3 +1,4 @@
+import clsx from "clsx"
 import { ChevronLeft, ChevronRight } from "lucide-react"
 import { useEffect, useRef, useState, type ReactNode } from "react"
 import "./horizontalScroller.css"
@@ -27,23 +28,21 @@ export function HorizontalScroller({ children }: { children: ReactNode }) {
 
   const scroll = (left: number) => line.current!.scrollBy({ left, behavior: "smooth" })
   return (
-    <div className="horizontal-scroller">
+    <div
+      className={clsx("horizontal-scroller", hidden.before && "more-before", hidden.after && "more-after")}
+    >
       <div ref={line} onScroll={measure}>
         {children}
       </div>
       {hidden.before && (
-        <span className="before">
-          <button type="button" aria-label="Voir ce qui précède" onClick={() => scroll(-STEP)}>
-            <ChevronLeft size={16} aria-hidden />
-          </button>
-        </span>
+        <button type="button" aria-label="Voir ce qui précède" onClick={() => scroll(-STEP)}>
+          <ChevronLeft size={16} aria-hidden />
+        </button>
       )}
       {hidden.after && (
-        <span className="after">
-          <button type="button" aria-label="Voir la suite" onClick={() => scroll(STEP)}>
-            <ChevronRight size={16} aria-hidden />
-          </button>
-        </span>
+        <button type="button" className="after" aria-label="Voir la suite" onClick={() => scroll(STEP)}>
+          <ChevronRight size={16} aria-hidden />
+        </button>
       )}
     </div>
   )

@@ -22,15 +22,15 @@ const HURRIED_UNTIL = 120
 export const TextMessage = memo(function TextMessage({
   message,
   workspace,
+  isLast,
 }: {
   message: Message
   workspace: string | undefined
+  /** No text follows it yet: it may still be coming. */
+  isLast: boolean
 }) {
   const { id, msg_id, position, content, createdAt } = message
-  const { text, files } = useMemo(
-    () => splitAttachedFiles(readableText(content.content)),
-    [content.content],
-  )
+  const { text, files } = useMemo(() => splitAttachedFiles(readableText(content.content)), [content.content])
   const isUser = position === "right"
   const { json, data } = useMemo(() => (isUser ? { data: text } : parseJsonText(text)), [isUser, text])
   if (content.content.trim() === "") return null
@@ -51,9 +51,13 @@ export const TextMessage = memo(function TextMessage({
           </ExpandableBlock>
         </div>
       ) : (
-        <AgentText messageKey={msg_id || id} text={text} createdAt={createdAt} />
+        <AgentText messageKey={msg_id || id} text={text} createdAt={createdAt} isLast={isLast} />
       )}
-      <MessageActions text={json ? JSON.stringify(data, null, 2) : text} files={files} createdAt={createdAt} />
+      <MessageActions
+        text={json ? JSON.stringify(data, null, 2) : text}
+        files={files}
+        createdAt={createdAt}
+      />
     </div>
   )
 })
@@ -62,13 +66,15 @@ function AgentText({
   messageKey,
   text,
   createdAt,
+  isLast,
 }: {
   messageKey: string
   text: string
   createdAt: number | undefined
+  isLast: boolean
 }) {
   const [isFresh] = useState(() => !createdAt || Date.now() - createdAt < FRESH_MS)
-  const shown = useTypewriter({ enabled: isFresh, messageKey, targetContent: text })
+  const shown = useTypewriter({ enabled: isFresh && isLast, messageKey, targetContent: text })
   const [shownAtFirst] = useState(shown.length)
   const behind = text.length - shown.length
   const [isHurried, setHurried] = useState(false)

@@ -25,7 +25,7 @@ const openedDeliveries = new Set<string>()
 export function DeliverablesBar({ conversationId }: { conversationId: string }) {
   const projectId = projectOfConversation(conversationId)
   useEffect(() => void restoreDeliveries(conversationId), [conversationId, projectId])
-  const deliveries = useRunDeliveries(projectId, conversationId)
+  const deliveries = useRunDeliveries(conversationId)
   const dismissed = useSyncExternalStore(dismissedDeliveries.subscribe, dismissedDeliveries.get)
 
   const openProducedFile = useOpenProducedFile()
@@ -57,9 +57,10 @@ export function DeliverablesBar({ conversationId }: { conversationId: string }) 
 }
 
 /** Those of the conversation's last run. */
-function useRunDeliveries(projectId: string | undefined, conversationId: string): DeliveryState[] {
+function useRunDeliveries(conversationId: string): DeliveryState[] {
   // A text, since the store makes a new list at each reading.
   const deliveries = useSyncExternalStore(subscribeDeliveries, () => {
+    const projectId = projectOfConversation(conversationId)
     const runId = deliveryRunOf(conversationId)
     return JSON.stringify(projectId && runId ? deliveriesOf({ projectId, conversationId, runId }) : [])
   })

@@ -25,7 +25,10 @@ export function useAutoPreviewProducedFiles(conversationId: string, workspace: s
 
     async function scan(opensNewFiles: boolean): Promise<void> {
       const thisScan = ++lastScan
-      const { files, projectId } = await ipcBridge.workspaceOfficeWatch.scan.invoke({ workspace, conversationId })
+      const { files, projectId } = await ipcBridge.workspaceOfficeWatch.scan.invoke({
+        workspace,
+        conversationId,
+      })
       if (thisScan !== lastScan) return
       const found = opensNewFiles ? notYetSeen(files, known).filter((path) => !opening.has(path)) : []
       for (const filePath of found)

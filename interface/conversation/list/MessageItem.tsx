@@ -9,11 +9,14 @@ import { TipsMessage } from "./TipsMessage.tsx"
 interface MessageItemProps {
   message: UiMessage
   workspace: string | undefined
+  /** No text follows it yet: it may still be coming. */
+  isLastText: boolean
   highlighted: boolean
 }
 
 /** One message of the list. */
-export const MessageItem = memo(function MessageItem({ message, workspace, highlighted }: MessageItemProps) {
+export const MessageItem = memo(function MessageItem({ highlighted, ...shown }: MessageItemProps) {
+  const { message } = shown
   const { type, position = "left" } = message
   return (
     <div
@@ -23,14 +26,15 @@ export const MessageItem = memo(function MessageItem({ message, workspace, highl
       data-message-type={type}
       data-message-position={position}
     >
-      <MessageContent message={message} workspace={workspace} />
+      <MessageContent {...shown} />
     </div>
   )
 })
 
-function MessageContent({ message, workspace }: Omit<MessageItemProps, "highlighted">) {
+function MessageContent({ message, workspace, isLastText }: Omit<MessageItemProps, "highlighted">) {
   const { t } = useTranslation()
-  if (message.type === "text") return <TextMessage message={message} workspace={workspace} />
+  if (message.type === "text")
+    return <TextMessage message={message} workspace={workspace} isLast={isLastText} />
   if (message.type === "tips") return <TipsMessage message={message} />
   const isSilent = message.type === "tool_group" || FOREIGN_TYPES.includes(message.type)
   return isSilent ? null : t("messages.unknownMessageType", { type: "unknown" })

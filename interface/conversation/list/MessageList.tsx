@@ -5,13 +5,19 @@ import { useTranslation } from "react-i18next"
 import { useAutoPreviewProducedFiles } from "../deliverables/useAutoPreviewProducedFiles.ts"
 import { useMessageList } from "../messages/MessageListProvider.tsx"
 import { WorkCard } from "../work/WorkCard.tsx"
-import { currentRunSummaryId, displayItemsOf, rowIdOf, sourceIdsOf, type DisplayItem } from "./displayItems.ts"
+import {
+  currentRunSummaryId,
+  displayItemsOf,
+  rowIdOf,
+  sourceIdsOf,
+  type DisplayItem,
+} from "./displayItems.ts"
 import { ListImages } from "./images/ListImages.tsx"
 import { MessageItem } from "./MessageItem.tsx"
 import { ReplyOnSelection } from "./ReplyOnSelection.tsx"
-import { RowColumn, type RowColumnHandle } from "./RowColumn.tsx"
+import { RowColumn, type RowColumnHandle } from "./column/RowColumn.tsx"
 import { useMessageJumps } from "./useMessageJumps.ts"
-import { useReadingPlace } from "./useReadingPlace.ts"
+import { useReadingPlace } from "./column/useReadingPlace.ts"
 import "./list.css"
 
 export interface MessageListProps {
@@ -28,6 +34,7 @@ export function MessageList({ conversationId, workspace, emptySlot }: MessageLis
   const list = useMessageList()
   const items = useMemo(() => displayItemsOf(list), [list])
   const currentRun = useMemo(() => currentRunSummaryId(items), [items])
+  const lastText = items.findLast(({ type }) => type === "text")
   const [column, setColumn] = useState<RowColumnHandle | null>(null)
   const { isFar, goToEnd, goToRow } = useReadingPlace(column, list)
   useAutoPreviewProducedFiles(conversationId, workspace)
@@ -37,7 +44,14 @@ export function MessageList({ conversationId, workspace, emptySlot }: MessageLis
   const drawRow = (item: DisplayItem) => {
     const isMarked = marked !== undefined && sourceIdsOf(item).includes(marked)
     if (item.type !== "tool_summary")
-      return <MessageItem message={item} workspace={workspace} highlighted={isMarked} />
+      return (
+        <MessageItem
+          message={item}
+          workspace={workspace}
+          isLastText={item === lastText}
+          highlighted={isMarked}
+        />
+      )
     return (
       <div id={rowIdOf(item)} className={clsx("message-item", "tool_summary", isMarked && "highlighted")}>
         <WorkCard
@@ -60,6 +74,7 @@ export function MessageList({ conversationId, workspace, emptySlot }: MessageLis
         keyOf={keyOf}
         likelyHeight={likelyHeight}
         draw={drawRow}
+        label="Messages"
       />
       {isFar && (
         <div className="message-list-end">

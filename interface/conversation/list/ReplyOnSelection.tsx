@@ -43,7 +43,8 @@ function ReplyButton() {
       (event) => {
         const released = event.composedPath()[0] as Node
         clearTimeout(settling)
-        if (!isOnButton(event)) settling = setTimeout(() => setOffer(offerFor(selectionOf(released))), SETTLE_MS)
+        if (!isOnButton(event))
+          settling = setTimeout(() => setOffer(offerFor(selectionOf(released))), SETTLE_MS)
       },
       { signal },
     )

@@ -3,7 +3,14 @@ import type { UiMessage } from "../messages/uiMessage.ts"
 import { currentRunSummaryId, displayItemsOf, sourceIdsOf } from "./displayItems.ts"
 
 function message(id: string, more: Partial<UiMessage>): UiMessage {
-  return { id, msg_id: id, conversation_id: "c", type: "text", content: { content: id }, ...more } as UiMessage
+  return {
+    id,
+    msg_id: id,
+    conversation_id: "c",
+    type: "text",
+    content: { content: id },
+    ...more,
+  } as UiMessage
 }
 const asked = (id: string, createdAt = 1) => message(id, { position: "right", createdAt })
 const said = (id: string, more = {}) => message(id, { position: "left", ...more })

@@ -1,4 +1,9 @@
-import { isUserText, type ForeignMessage, type ToolGroupMessage, type UiMessage } from "../messages/uiMessage.ts"
+import {
+  isUserText,
+  type ForeignMessage,
+  type ToolGroupMessage,
+  type UiMessage,
+} from "../messages/uiMessage.ts"
 
 /** What the tools of an answer tell: one row a turn shows it all. */
 export type ToolMessage = ToolGroupMessage | (ForeignMessage & { type: "acp_tool_call" })

@@ -8,7 +8,10 @@ export function selectionOf(element: Node): Selection | undefined {
   const selections = [document.getSelection()]
   for (let root = element.getRootNode(); root instanceof ShadowRoot; root = root.host.getRootNode())
     selections.push((root as RootWithSelection).getSelection?.() ?? null)
-  return selections.find((selection) => selection && !selection.isCollapsed && selection.toString().trim()) ?? undefined
+  return (
+    selections.find((selection) => selection && !selection.isCollapsed && selection.toString().trim()) ??
+    undefined
+  )
 }
 
 /** The row of the list that holds a node, out of the isolated root it may stand in. */

@@ -39,9 +39,7 @@ export function AskUserPanel({ questions, busy, onAnswer }: AskUserPanelProps) {
       <fieldset disabled={busy || isSending}>
         <QuestionsForm questions={questions} onSubmit={(answers) => void submit(answers)} />
       </fieldset>
-      {hasFailed && (
-        <p role="alert">La réponse n’a pas été envoyée. Réessaie ou réponds dans le chat.</p>
-      )}
+      {hasFailed && <p role="alert">La réponse n’a pas été envoyée. Réessaie ou réponds dans le chat.</p>}
       <p>Tu peux aussi répondre directement dans le chat.</p>
     </section>
   )

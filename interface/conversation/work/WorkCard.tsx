@@ -1,15 +1,14 @@
-import clsx from "clsx"
 import { Check, ChevronDown, LoaderCircle, TriangleAlert } from "lucide-react"
 import { memo, useEffect, useMemo, useState, type ReactNode } from "react"
 import { deliverRun } from "../delivery/conversationDeliveries.ts"
 import type { ToolMessage } from "../list/displayItems.ts"
-import type { WorkItem } from "../stream/toolItems.ts"
 import { Fold } from "./Fold.tsx"
 import { Operations } from "./Operations.tsx"
 import { StepLine } from "./ToolStepRow.tsx"
 import { useCurrentRun } from "./useCurrentRun.ts"
 import { workCardContentOf } from "./workCardContent.ts"
 import { workCardState, type WorkCardState } from "./workCardState.ts"
+import { WorkPlan } from "./WorkPlan.tsx"
 import "./work.css"
 
 const TICK_MS = 1000
@@ -73,7 +72,11 @@ export const WorkCard = memo(
               <p key={text}>{text}</p>
             ))}
             {run.peutReessayer && (
-              <button type="button" className="carte-travail-lien" onClick={() => void deliverRun(conversationId)}>
+              <button
+                type="button"
+                className="carte-travail-lien"
+                onClick={() => void deliverRun(conversationId)}
+              >
                 Réessayer l’enregistrement
               </button>
             )}
@@ -81,7 +84,7 @@ export const WorkCard = memo(
         )}
         <Fold isOpen={isOpen}>
           <div className="carte-travail-corps">
-            {plan ? <Plan plan={plan} state={state} follow={follow} /> : follow}
+            {plan ? <WorkPlan plan={plan} state={state} follow={follow} /> : follow}
             {content.operations.length > 0 && <Operations operations={content.operations} />}
           </div>
         </Fold>
@@ -100,50 +103,6 @@ const ICONS: Record<WorkCardState["etat"], ReactNode> = {
   enregistrement: <LoaderCircle size={16} className="carte-travail-roue" aria-hidden />,
   interrompu: <TriangleAlert size={16} aria-hidden />,
   termine: <Check size={16} aria-hidden />,
-}
-
-function Plan({
-  plan,
-  state: { progression, indexCourant },
-  follow,
-}: {
-  plan: readonly WorkItem[]
-  state: WorkCardState
-  follow: ReactNode
-}) {
-  return (
-    <>
-      <div
-        className="carte-travail-jauge"
-        role="progressbar"
-        aria-valuemin={0}
-        aria-valuemax={plan.length}
-        aria-valuenow={progression!.faites}
-        aria-label={`${progression!.faites} étapes sur ${plan.length}`}
-      >
-        {plan.map(({ status }, index) => (
-          <span
-            key={index}
-            className={clsx(status === "completed" && "faite", index === indexCourant && "courante")}
-          />
-        ))}
-      </div>
-      <ol className="carte-travail-plan">
-        {plan.map((item, index) => (
-          <li key={index} className={bulletOf(item, index === indexCourant)}>
-            {item.description}
-            {index === indexCourant && follow}
-          </li>
-        ))}
-      </ol>
-    </>
-  )
-}
-
-function bulletOf({ status }: WorkItem, isCurrent: boolean): string {
-  if (status === "completed") return "faite"
-  if (status === "cancelled" || status === "failed") return "abandonnee"
-  return isCurrent ? "courante" : "a-venir"
 }
 
 /** The time, each second while something runs. */

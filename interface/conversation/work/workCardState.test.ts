@@ -108,7 +108,13 @@ test("an operation of another family's agent tells its subject and its result", 
       { type: "diff", path: "note.md" },
     ],
   }
-  const call = { id: "x", msg_id: "x", conversation_id: "c", type: "acp_tool_call", content: { update } } as const
+  const call = {
+    id: "x",
+    msg_id: "x",
+    conversation_id: "c",
+    type: "acp_tool_call",
+    content: { update },
+  } as const
   expect(toolStepOfAcpCall(call)).toMatchObject({
     desc: '"relevé" in lots',
     status: "error",

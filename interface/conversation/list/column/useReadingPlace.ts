@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react"
+import { useCallback, useLayoutEffect, useRef, useState } from "react"
 import type { ChatMessageJump } from "#interface/foundation/state/windowEvents.ts"
-import { isUserText, type UiMessage } from "../messages/uiMessage.ts"
+import { isUserText, type UiMessage } from "../../messages/uiMessage.ts"
 import { keepReadingPlace, type ReadingPlace } from "./readingPlace.ts"
 import type { RowColumnHandle } from "./RowColumn.tsx"
 
@@ -11,7 +11,8 @@ const GAP = 10
 export function useReadingPlace(column: RowColumnHandle | null, list: readonly UiMessage[]) {
   const place = useRef<ReadingPlace>(undefined)
   const [isFar, setFar] = useState(false)
-  useEffect(() => {
+  // Before the first frame, which is to show the end.
+  useLayoutEffect(() => {
     if (!column) return undefined
     const kept = keepReadingPlace(column, setFar)
     place.current = kept

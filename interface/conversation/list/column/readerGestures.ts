@@ -1,4 +1,4 @@
-import { selectionOf } from "./selectionOf.ts"
+import { selectionOf } from "../selectionOf.ts"
 
 const KEYS_UP = ["ArrowUp", "PageUp", "Home"]
 const KEYS_DOWN = ["ArrowDown", "PageDown", "End", " "]
@@ -39,7 +39,8 @@ export function followGestures(scroller: HTMLElement, reader: ReaderGestures, si
 
   let isPressed = false
   on("pointerdown", (event) => {
-    if (event.pointerType === "touch") return
+    // The browser's own menu keeps the release of the other buttons to itself.
+    if (event.pointerType === "touch" || event.button !== 0) return
     const isScrollBar = event.target === scroller && event.offsetX >= scroller.clientWidth
     if (isScrollBar || opensSomething(event)) reader.stay()
     if (isScrollBar) return reader.lookDown()

@@ -17,7 +17,7 @@ export function rowsBetween(heights: readonly number[], top: number, bottom: num
 /** The last rows, up to a height. */
 export function lastRows(heights: readonly number[], height: number): RowRange {
   let from = heights.length
-  for (let shown = 0; from > 0 && shown < height; ) shown += heights[--from]!
+  for (let shown = 0; from > 0 && shown < height;) shown += heights[--from]!
   return { from, to: Infinity }
 }
 

@@ -1,6 +1,7 @@
-import { useCallback, useImperativeHandle, useLayoutEffect, useRef, useState, type ReactNode, type Ref } from "react"
+import { useImperativeHandle, useLayoutEffect, useRef, useState, type ReactNode, type Ref } from "react"
 import { flushSync } from "react-dom"
 import { lastRows, nextRange, rowsBetween, totalHeight, type RowRange } from "./rowRange.ts"
+import { useRowHeights } from "./useRowHeights.ts"
 
 /** Pixels drawn beyond the view on each side, and those that stay drawn. */
 const NEAR = 1200
@@ -12,6 +13,7 @@ interface RowColumnProps<Item> {
   /** Pixels, until the row has been drawn once. */
   likelyHeight(item: Item): number
   draw(item: Item): ReactNode
+  label: string
   ref: Ref<RowColumnHandle>
 }
 
@@ -19,17 +21,17 @@ export interface RowColumnHandle {
   scroller: HTMLElement
   /** The rows, which may slide within their column. */
   rows: HTMLElement
-  /** Draws the rows that the scroller was moved to. */
-  redraw(): void
+  /** Draws the rows near the view; to be called whenever the scroller moved. Answers whether there were others. */
+  redraw(): boolean
   /** Where a row is, which is known for sure once it is drawn. */
   placeOf(key: string): { top: number; height: number } | undefined
 }
 
 /**
- * A scrolling column of rows of any height, of which only those near the view are drawn. It opens on its end. The browser
- * itself keeps what is read in its place when rows above turn out higher than they seemed.
+ * A scrolling column of rows of any height, of which only those near the view are drawn, at first the last ones. The
+ * browser itself keeps what is read in its place when rows above turn out higher than they seemed.
  */
-export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowColumnProps<Item>) {
+export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, label, ref }: RowColumnProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null)
   const rows = useRef<HTMLDivElement>(null)
   const { measured, measure } = useRowHeights()
@@ -40,9 +42,12 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
   const redraw = () => {
     const { scrollTop, clientHeight } = scroller.current!
     const known = heights()
-    const around = (margin: number) => rowsBetween(known, scrollTop - margin, scrollTop + clientHeight + margin)
+    const around = (margin: number) =>
+      rowsBetween(known, scrollTop - margin, scrollTop + clientHeight + margin)
     const next = nextRange(range, around(NEAR), around(NOT_FAR))
-    if (next.from !== range.from || next.to !== range.to) flushSync(() => setRange(next))
+    const isOther = next.from !== range.from || next.to !== range.to
+    if (isOther) flushSync(() => setRange(next))
+    return isOther
   }
   const placeOf = (key: string) => {
     const row = items.findIndex((item) => keyOf(item) === key)
@@ -65,10 +70,16 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
     }),
     [],
   )
-  useLayoutEffect(() => void scroller.current!.scrollTo({ top: scroller.current!.scrollHeight }), [])
 
   return (
-    <div ref={scroller} className="row-column" tabIndex={0} onScroll={redraw}>
+    <div
+      ref={scroller}
+      className="row-column"
+      role="region"
+      aria-label={label}
+      // The keys scroll it.
+      tabIndex={0}
+    >
       <div>
         <div ref={rows} className="rows">
           <div style={{ height: totalHeight(likely, 0, range.from) }} />
@@ -82,25 +93,4 @@ export function RowColumn<Item>({ items, keyOf, likelyHeight, draw, ref }: RowCo
       </div>
     </div>
   )
-}
-
-/** The heights of the rows drawn so far. */
-function useRowHeights() {
-  const [measured] = useState(() => new Map<string, number>())
-  const [sizes] = useState(
-    () =>
-      new ResizeObserver((entries) => {
-        for (const { target, borderBoxSize } of entries)
-          if (target.isConnected) measured.set((target as HTMLElement).dataset.key!, borderBoxSize[0]!.blockSize)
-      }),
-  )
-  const measure = useCallback(
-    (row: HTMLElement | null) => {
-      if (!row) return undefined
-      sizes.observe(row)
-      return () => sizes.unobserve(row)
-    },
-    [sizes],
-  )
-  return { measured, measure }
 }

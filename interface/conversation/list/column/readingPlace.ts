@@ -85,9 +85,13 @@ export function keepReadingPlace(
     if (follows && scrollTop < lastTop - 1 && size() === lastSize) follows = false
     if (looksDown && scrollTop > lastTop && distance() <= END_ZONE) follows = true
     lastTop = scrollTop
+    // Rows that are drawn above the end are higher or lower than they seemed.
+    if (redraw() && follows && !isPressed) moveTo(endTop())
+    lastSize = size()
     tellFar(!follows && distance() > FAR)
   }
   scroller.addEventListener("scroll", onScroll, { passive: true, signal })
+  moveTo(endTop())
 
   const resizes = new ResizeObserver(update)
   resizes.observe(scroller)
