@@ -74,6 +74,13 @@ it.each([
   await expect(fetched).rejects.toThrow(message)
 })
 
+it("gives up a server that changes protocols", async () => {
+  const fetched = fetchFrom(({ socket }) =>
+    socket.end("HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n"),
+  )
+  await expect(fetched).rejects.toThrow("sans réponse")
+})
+
 it("only reads", async () => {
   let isReached = false
   const { status, text } = await fetchFrom(() => (isReached = true), { method: "POST" })

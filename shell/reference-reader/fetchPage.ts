@@ -59,6 +59,8 @@ function connect(
     })
     request.on("timeout", () => request.destroy(new Error("Délai réseau dépassé.")))
     request.on("error", reject)
+    // A server that changes protocols unasked gets neither a response nor an error out of the request.
+    request.on("close", () => reject(new Error("Connexion fermée sans réponse.")))
     request.on("response", resolve)
     request.end()
   })

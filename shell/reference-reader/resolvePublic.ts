@@ -1,5 +1,6 @@
 import { lookup } from "node:dns/promises"
 import { isIP } from "node:net"
+import { isOwnNetwork } from "./ownNetwork.ts"
 import { publicIP } from "./publicIP.ts"
 
 export interface PublicTarget {
@@ -29,7 +30,8 @@ export async function resolvePublic(
 
   const addresses = isIP(host) ? [host] : await findAddresses(host)
   const [address] = addresses
-  if (!address || !addresses.every(publicIP)) throw new Error("Adresse réseau privée ou réservée refusée.")
+  const isPublic = addresses.every((found) => publicIP(found) && !isOwnNetwork(found))
+  if (!address || !isPublic) throw new Error("Adresse réseau privée ou réservée refusée.")
   return { url, address }
 }
 
