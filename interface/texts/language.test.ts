@@ -5,6 +5,9 @@ import { ConfigStorage } from "../foundation/access/configStorage.ts"
 import { ipcBridge } from "../foundation/bridge/ipcBridge.ts"
 import { installSystemSettingsProviders } from "../foundation/bridge/providers/systemSettingsProviders.ts"
 import { changeLanguage, startLanguage } from "./language.ts"
+// Read before the tests: on a busy machine, a dictionary takes longer than a test waits for it.
+import "./english/dictionary.ts"
+import "./french/dictionary.ts"
 
 const translate = i18next.t as unknown as (key: string, values?: object | string) => string
 const stored = async () => [localStorage.getItem("i18nextLng"), await ConfigStorage.get("language")]

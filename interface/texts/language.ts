@@ -29,7 +29,11 @@ export function startLanguage(): void {
     interpolation: { escapeValue: false },
     // The French texts that no screen shows yet are read when one is asked for.
     saveMissing: true,
-    missingKeyHandler: () => void (otherFrenchTexts ??= addDictionary(DEFAULT_LANGUAGE)),
+    missingKeyHandler() {
+      otherFrenchTexts ??= addDictionary(DEFAULT_LANGUAGE).catch((error: unknown) =>
+        console.error(`Failed to load language ${DEFAULT_LANGUAGE}:`, error),
+      )
+    },
     react: { bindI18nStore: "added" },
   })
   localStore.set(STORED_LANGUAGE, DEFAULT_LANGUAGE)

@@ -9,6 +9,11 @@ export function reel(path: string): Promise<string> {
   return realpath(path)
 }
 
+/** The computer of a network share: « nas » for `\\nas\chantiers`. None for a path of this one. */
+export function otherComputerOf(path: string): string | undefined {
+  return /^[\\/]{2}([^\\/]+)/.exec(path)?.[1]?.toLowerCase()
+}
+
 /** Both in their real form. */
 export function sousRacine(chemin: string, racine: string): boolean {
   return chemin === racine || chemin.startsWith(insideOf(racine))

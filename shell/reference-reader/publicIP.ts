@@ -6,6 +6,7 @@ const REFUSED_RANGES = [
   "100.64.0.0/10", // between a provider and its customers
   "127.0.0.0/8", // this machine
   "169.254.0.0/16", // link-local, where clouds answer about their machines
+  "168.63.129.16/32", // where Azure, alone, answers about its machines under a public number
   "172.16.0.0/12", // private
   "192.168.0.0/16", // private
   "192.0.0.0/24", // protocol assignments

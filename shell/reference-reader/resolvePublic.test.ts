@@ -52,6 +52,7 @@ it.each([
   ["http://10.1.2.3/", PRIVATE],
   ["http://100.64.0.1/", PRIVATE],
   ["http://169.254.169.254/latest/meta-data", PRIVATE],
+  ["http://168.63.129.16/machine?comp=goalstate", PRIVATE],
   ["http://172.31.255.255/", PRIVATE],
   ["http://192.0.0.192/", PRIVATE],
   ["http://192.168.0.1/", PRIVATE],

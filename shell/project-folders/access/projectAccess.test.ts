@@ -40,6 +40,9 @@ it("opens a folder that is both approved and announced in this run", async () =>
       "Accès refusé : ce chemin n’appartient à aucun dossier autorisé pour ce projet",
     )
   }
+  // Not even looked for.
+  for (const share of ["//ailleurs.exemple/partage/a.png", String.raw`\\ailleurs.exemple\partage\a.png`])
+    await expect(site.open(share)).rejects.toThrow("n’appartient à aucun dossier")
   await expect(site.open("")).rejects.toThrow("Accès refusé : chemin absent")
   await expect(site.open(plan, "chantier-2")).rejects.toThrow("n’a pas été synchronisé")
   await expect(site.open(plan, " ")).rejects.toThrow("Autorisation refusée : projet non identifié")

@@ -1,7 +1,7 @@
 import type { DisplayableFolder } from "#common/desktop/orvelDesktop.ts"
 import { type ApprovedRoots, exigerProjet } from "../approval/approvedRoots.ts"
 import type { LocalBackend } from "../backendCalls.ts"
-import { reel, sousRacine } from "../realPath.ts"
+import { otherComputerOf, reel, sousRacine } from "../realPath.ts"
 import { lireDossiersDuServeur } from "./announcedFolders.ts"
 
 /** Answers the real path of what a page named, or fails: callers work on that path alone. */
@@ -61,12 +61,17 @@ export function createProjectAccess(backend: LocalBackend, approvals: ApprovedRo
     async exigerCheminAutorise(projectId, cible) {
       const project = exigerProjet(projectId)
       if (typeof cible !== "string" || cible === "") throw new Error("Accès refusé : chemin absent")
+      const exigerRacine = (convient: (root: string) => boolean) => {
+        if (racinesEffectives(project).some(convient)) return
+        throw new Error("Accès refusé : ce chemin n’appartient à aucun dossier autorisé pour ce projet")
+      }
+      // A text that someone sent may name an image there, and only to look for it would already sign the user in.
+      const computer = otherComputerOf(cible)
+      if (computer) exigerRacine((root) => otherComputerOf(root) === computer)
       const path = await reel(cible).catch(() => {
         throw new Error("Accès refusé : chemin introuvable")
       })
-      if (!racinesEffectives(project).some((root) => sousRacine(path, root))) {
-        throw new Error("Accès refusé : ce chemin n’appartient à aucun dossier autorisé pour ce projet")
-      }
+      exigerRacine((root) => sousRacine(path, root))
       return path
     },
   }
