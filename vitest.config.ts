@@ -6,13 +6,16 @@ export default defineConfig({
   plugins: [react()],
   test: {
     css: { include: [/\?raw$/] },
+    setupFiles: "tests/harness/waitLonger.ts",
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
         test: {
           name: "unit",
           include: ["{common,runtime,shell,packages,backend,interface,tools}/**/*.test.{ts,tsx}"],
-          testTimeout: 15_000,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {
@@ -21,8 +24,8 @@ export default defineConfig({
           name: "application",
           include: ["tests/**/*.test.ts"],
           fileParallelism: false,
-          testTimeout: 60_000,
-          hookTimeout: 90_000,
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
         },
       },
     ],

@@ -11,7 +11,7 @@ import { temporaryFolder } from "./testing/temporaryFolder.ts"
 
 const ROOT = resolve(import.meta.dirname, "..")
 
-/** Tries what a page may and may not do, tells the backend how it went, and closes its window once the backend is gone. */
+/** Tries what a page may and may not do, tells the backend how it went, and closes its window once a file says so. */
 const PAGE = `<!doctype html><title>Orvel</title><h1>Projets</h1><script type="module">
   const backend = "http://127.0.0.1:" + orvelDesktop.backendPort
   const tell = (text) => fetch(backend + "/log?text=" + encodeURIComponent(text), { mode: "no-cors" })
@@ -20,7 +20,7 @@ const PAGE = `<!doctype html><title>Orvel</title><h1>Projets</h1><script type="m
   location.href = "https://exemple.fr/plan"
   await new Promise((resolve) => setTimeout(resolve, 300))
   await tell("mots de passe " + passwords + ", PDF " + pdf.startsWith("%PDF-") + ", page " + location.hash)
-  while (await fetch(backend, { mode: "no-cors" }).catch(() => null))
+  while (!(await fetch("fermer").catch(() => null)))
     await new Promise((resolve) => setTimeout(resolve, 50))
   window.close()
 </script>`
@@ -71,10 +71,10 @@ it("runs the application on the machine's browser", async () => {
   }
 
   const first = start()
-  await vi.waitUntil(() => first.said().includes("mots de passe"), { timeout: 10_000 }).catch(() => {})
+  await vi.waitUntil(() => first.said().includes("mots de passe")).catch(() => {})
   expect(first.said()).toContain("mots de passe refusés, PDF true, page #/projets")
   expect(first.said()).toContain("[fichiers] lecture locale refusée")
-  expect(readFileSync(join(folder, "opened"), "utf8")).toBe("https://exemple.fr/plan\n")
+  await expect.poll(() => readFileSync(join(folder, "opened"), "utf8")).toBe("https://exemple.fr/plan\n")
 
   const second = start()
   expect(await second.ended).toEqual([0, null])
@@ -86,5 +86,6 @@ it("runs the application on the machine's browser", async () => {
   expect(lire(userData)).toMatchObject([{ quoi: "serveur", raison: "SIGKILL" }])
 
   // With its last window.
+  writeFileSync(join(folder, "build/interface/fermer"), "")
   expect(await first.ended).toEqual([0, null])
 })

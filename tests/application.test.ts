@@ -32,7 +32,7 @@ async function skipSetup(page: Page, userId = "local-owner"): Promise<void> {
   await page.reload()
 }
 
-const shows = (page: Page, text: string) => page.waitForSelector(`::-p-text(${text})`, { timeout: 10_000 })
+const shows = (page: Page, text: string) => page.waitForSelector(`::-p-text(${text})`)
 const activeProject = async (page: Page) =>
   (await page.waitForSelector("[data-testid=projet-global]"))!.evaluate((selector) => selector.textContent)
 
@@ -40,7 +40,7 @@ const activeProject = async (page: Page) =>
 async function close(page: Page, { ended }: DesktopApplication, home: string): Promise<void> {
   await page.close({ runBeforeUnload: true })
   expect(await ended).toEqual([0, null])
-  await vi.waitFor(() => expect(processesOf(home)).toEqual([]), { timeout: 5_000, interval: 50 })
+  await vi.waitFor(() => expect(processesOf(home)).toEqual([]))
 }
 
 /** Every process that was given this folder, as an argument or as its home. */
@@ -77,7 +77,7 @@ test("./start --demo opens on projects of its own, stays on the chosen one, and 
 
   const second = await start()
   const pageAfter = await second.mainWindow()
-  expect(await activeProject(pageAfter)).toBe(project)
+  await expect.poll(() => activeProject(pageAfter)).toBe(project)
   await close(pageAfter, second, home)
   expect(existsSync(join(home, "Orvel Brisal"))).toBe(false)
 })
@@ -105,7 +105,7 @@ test("without its service the window says so, and shows the projects again once 
   await vi.waitFor(async () => {
     await page.locator('::-p-aria(Réessayer[role="button"])').click()
     await page.waitForSelector(".project-card", { timeout: 500 })
-  }, 10_000)
+  })
 })
 
 const nulSeparated = (file: string) => readFileSync(file, "utf8").split("\0").slice(0, -1)
@@ -129,7 +129,7 @@ test.skipIf(await portOccupe(3100))("./start --web shows the same pages in a bro
   await vi.waitFor(async () => {
     await page.evaluate(() => window.__bridgeEmitter!.emit("show-open-request", { id: "1" }))
     await page.waitForSelector("::-p-text(Orvel Brisal)", { timeout: 500 })
-  }, 10_000)
+  })
   web.kill()
   await once(web, "exit")
   expect(processesOf(home)).toEqual([])

@@ -23,7 +23,6 @@ afterAll(() => backend?.stop())
 
 beforeEach(async () => {
   ;({ browser, page } = await openPages({ backendPort: backend.port, desktop }))
-  page.setDefaultTimeout(10_000)
   await page.evaluateOnNewDocument(() => {
     localStorage.setItem("orvel_setup_completed:local-owner", "1")
     localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
@@ -115,15 +114,22 @@ test("a paste joins what is written, wherever the focus is, and can be undone", 
   await becomes("Lots : 03 et 04")
   await paste("", "capture.png")
   await shows("Coller une image n’est pas pris en charge")
-  await page.keyboard.down("Control")
-  await page.keyboard.press("z")
-  await page.keyboard.up("Control")
-  await becomes("Lots : ")
+  // In one step or in two, as quickly as the browser saw them come.
+  while ((await written()).length > "Lots : ".length) {
+    await page.keyboard.down("Control")
+    await page.keyboard.press("z")
+    await page.keyboard.up("Control")
+  }
+  expect(await written()).toBe("Lots : ")
 })
 
-test("a question is answered by its form", async () => {
+test("a question is answered by its form, which keeps what could not leave", async () => {
   await say("/scenario question Analyse")
   await page.locator("::-p-text(Lot 03 – Toiture)").click()
+  await page.setOfflineMode(true)
+  await press("Confirmer")
+  await shows("La réponse n’a pas été envoyée.")
+  await page.setOfflineMode(false)
   await press("Confirmer")
   await lastSaid("Quel lot faut-il analyser ?\nLot 03 – Toiture")
   expect(await page.$("::-p-text(Précisions demandées)")).toBeNull()

@@ -15,7 +15,6 @@ beforeAll(async () => {
     localStorage.setItem("orvel_setup_completed:local-owner", "1")
     localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
   })
-  page.setDefaultTimeout(10_000)
   await visit(page, "/kit?partie=documents", "examples")
 })
 afterAll(() => browser?.close())

@@ -16,7 +16,6 @@ afterAll(() => backend?.stop())
 
 beforeEach(async () => {
   ;({ browser, page } = await openPages({ backendPort: backend.port }))
-  page.setDefaultTimeout(10_000)
 })
 afterEach(() => browser?.close())
 
@@ -115,10 +114,11 @@ test("the keyboard alone changes the project, and the module stays", async () =>
   const focused = () => page.evaluate(() => document.activeElement!.getAttribute("aria-label"))
   await page.focus("[data-testid=projet-global]")
   await page.keyboard.press("Enter")
-  expect(await focused()).toBe("Rechercher un projet")
+  await expect.poll(focused).toBe("Rechercher un projet")
   await page.keyboard.press("Escape")
-  expect(await focused()).toBe("Changer de projet : Gymnase")
+  await expect.poll(focused).toBe("Changer de projet : Gymnase")
   await page.keyboard.press("Enter")
+  await expect.poll(focused).toBe("Rechercher un projet")
   await page.keyboard.type("mediath")
   await page.keyboard.press("ArrowDown")
   await page.keyboard.press("Enter")

@@ -28,7 +28,6 @@ afterAll(() => backend?.stop())
 
 beforeEach(async () => {
   ;({ browser, page } = await openPages({ backendPort: backend.port }))
-  page.setDefaultTimeout(10_000)
   await page.evaluateOnNewDocument(() => {
     localStorage.setItem("orvel_setup_completed:local-owner", "1")
     localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
@@ -50,7 +49,7 @@ async function choose(conversation: string, gesture: string): Promise<void> {
 }
 
 async function waitForNames(expected: readonly string[], of: Page = page): Promise<void> {
-  await expect.poll(() => names(of), { timeout: 10_000 }).toEqual(expected)
+  await expect.poll(() => names(of)).toEqual(expected)
 }
 
 test("what the user does with the list stays, shows in every window, and is found again", async () => {

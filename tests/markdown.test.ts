@@ -24,7 +24,6 @@ beforeAll(async () => {
     localStorage.setItem("orvel_setup_completed:local-owner", "1")
     localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
   })
-  page.setDefaultTimeout(10_000)
 })
 afterAll(() => browser?.close())
 

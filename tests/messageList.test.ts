@@ -40,7 +40,6 @@ afterAll(() => backend?.stop())
 
 beforeEach(async () => {
   ;({ browser, page } = await openPages({ backendPort: backend.port, desktop }))
-  page.setDefaultTimeout(10_000)
   await page.evaluateOnNewDocument(() => {
     localStorage.setItem("orvel_setup_completed:local-owner", "1")
     localStorage.setItem("orvel_cgu_accepted_version:local-owner", "1.0")
@@ -53,6 +52,10 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const shows = (text: string) => page.waitForSelector(`::-p-text(${text})`)
 const wheel = (deltaY: number) =>
   input.send("Input.dispatchMouseEvent", { type: "mouseWheel", x: 700, y: 400, deltaX: 0, deltaY })
+
+/** What was asked of the page is drawn by then. */
+const twoFrames = () =>
+  page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
 
 async function open(conversation: string): Promise<void> {
   await visit(page, `/conversation/${conversation}`)
@@ -118,7 +121,7 @@ test("what is read moves with the wheel alone, whatever the rows drawn above", a
   })
   for (let turn = 0; turn < 60; turn++) {
     await wheel(-100)
-    await wait(30)
+    await twoFrames()
   }
   const moved = (await steps.jsonValue()).filter((step) => step !== 0)
   expect(moved.length).toBeGreaterThan(50)

@@ -8,6 +8,7 @@ import { join, relative } from "node:path"
 import { promisify } from "node:util"
 import type { Page } from "puppeteer-core"
 import { expect, onTestFinished, test } from "vitest"
+import { takeMailPorts } from "#mail-bridges/testing/takeMailPorts.ts"
 import { ROOT } from "#tools/build.ts"
 import { startDesktop } from "./harness/desktopApplication.ts"
 
@@ -67,6 +68,7 @@ test("a version refuses the next one while it arrives spoiled, then makes way fo
     versions: readdirSync(join(installation, "versions")),
     started: readFileSync(join(installation, "version"), "utf8"),
   })
+  await takeMailPorts()
   const { ended, mainWindow } = await startDesktop(sources, [join(installation, "orvel")])
 
   const before = await mainWindow()

@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import { join } from "node:path"
 import { expect, onTestFinished, test, vi } from "vitest"
-import { freePort } from "#tests/harness/demoBackend.ts"
+import { freePort } from "#shell/testing/layOutBuild.ts"
 
 /** The real server, which answers every message with a minute of text. */
 async function startServer() {
@@ -24,7 +24,7 @@ async function startServer() {
       env: { ...process.env, ...environment, ORVEL_AGENT_SCENARIO: "long" },
     })
     onTestFinished(() => void child.kill("SIGKILL"))
-    await vi.waitFor(() => call("/api/health"), { timeout: 10_000, interval: 20 })
+    await vi.waitFor(() => call("/api/health"), { interval: 20 })
     return child
   }
   const ask = async (signal?: AbortSignal) => {
@@ -63,7 +63,7 @@ test("after a kill in the middle of an answer, the conversation opens with what 
   void (async () => {
     while (!(await reader.read()).done);
   })().catch(() => {})
-  await vi.waitFor(async () => expect((await readAnswer()).contentText).not.toBe(""), { timeout: 5_000 })
+  await vi.waitFor(async () => expect((await readAnswer()).contentText).not.toBe(""))
   expect(await readAnswer()).toMatchObject({ mode: "streaming", aborted: false })
   server.kill("SIGKILL")
   await once(server, "exit")

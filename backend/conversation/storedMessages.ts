@@ -1,8 +1,8 @@
+import { STOPPED_ANSWER } from "#common/conversation/runEvents.ts"
 import type { StoredMessage } from "#common/conversation/storedConversation.ts"
 import type { Stored } from "#backend/storage/recordTable.ts"
 import type { Message } from "./conversationTables.ts"
 
-const STOPPED = "Travail arrêté à votre demande. Les étapes encore en cours n’ont pas été achevées."
 const CUT = "L’application s’est arrêtée pendant cette réponse : elle est incomplète."
 
 /** The message as pages read it. An answer that nobody writes any more was cut by the end of the application. */
@@ -17,7 +17,9 @@ export function toStoredMessage(message: Stored<Message>, isBeingWritten: boolea
     contentText,
     contentJson: contentJson && {
       ...contentJson,
-      avertissements: aborted ? [...notices, { level: "warning", message: wasCut ? CUT : STOPPED }] : notices,
+      avertissements: aborted
+        ? [...notices, { level: "warning", message: wasCut ? CUT : STOPPED_ANSWER }]
+        : notices,
     },
     mode: wasCut ? "aborted" : mode,
     aborted,

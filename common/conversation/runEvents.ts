@@ -40,3 +40,7 @@ export interface PlanItem {
 
 /** Marks the result of a question among the tools of a stored answer. */
 export const ASK_USER_INTERRUPT = "__ASK_USER_INTERRUPT__"
+
+/** Ends an answer that the user stopped. */
+export const STOPPED_ANSWER =
+  "Travail arrêté à votre demande. Les étapes encore en cours n’ont pas été achevées."

@@ -43,8 +43,7 @@ test("who leaves during an answer and comes back finds it whole, on the rows of 
   const { record } = await startTestPage("outils")
   const leave = holdMessages(record.id)
   const turn = sendCommand(record.id, analyse)
-  // The first turn of this file loads what it needs.
-  await vi.waitFor(() => expect(texts(record.id)).toEqual(["Analyse le lot 4", "tool_group"]), 5_000)
+  await vi.waitFor(() => expect(texts(record.id)).toEqual(["Analyse le lot 4", "tool_group"]))
   leave()
   await new Promise((resolve) => setTimeout(resolve, 400))
   const release = holdMessages(record.id)

@@ -4,9 +4,11 @@ import { join } from "node:path"
 import { expect, it, onTestFinished } from "vitest"
 import { createMailBridges } from "./index.ts"
 import { askBridge, OWNER } from "./testing/localBackend.ts"
+import { takeMailPorts } from "./testing/takeMailPorts.ts"
 import { testEnvironment, testKeychain } from "./testing/testEnvironment.ts"
 
 it("connects a mailbox through the browser, serves it to the local backend, and gives it up", async () => {
+  await takeMailPorts()
   const userDataFolder = mkdtempSync(join(tmpdir(), "orvel-messagerie-"))
   onTestFinished(() => rmSync(userDataFolder, { recursive: true }))
 

@@ -1,3 +1,4 @@
+import { closeTarget } from "../browser/closeTarget.ts"
 import type { ProtocolConnection, ProtocolSession } from "../browser/protocolConnection.ts"
 import type { DesktopWindow, WindowOptions } from "../desktopRuntime.ts"
 import { measureScreenScale } from "./page/screenScale.ts"
@@ -54,7 +55,7 @@ export function createPageWindow(newPage: NewPage): PageWindow {
     // The browser shows a window as it opens it, in its background colour.
     show() {},
     focus: () => page.tell("Page.bringToFront"),
-    close: () => connection.tell("Target.closeTarget", { targetId }),
+    close: () => void closeTarget(connection, targetId),
     onClosed: (listener) => void closedListeners.push(listener),
     send: (event, payload) => channel?.deliver({ kind: "event", event, payload }),
     markClosed() {

@@ -1,4 +1,5 @@
 import type { Protocol } from "devtools-protocol"
+import { closeTarget } from "../browser/closeTarget.ts"
 import type { ProtocolConnection } from "../browser/protocolConnection.ts"
 
 interface UnwantedWindow {
@@ -29,7 +30,7 @@ export function createUnwantedWindows(
   function close(targetId: string): UnwantedWindow | undefined {
     const window = unwanted.get(targetId)
     unwanted.delete(targetId)
-    window?.connection.tell("Target.closeTarget", { targetId })
+    if (window) void closeTarget(window.connection, targetId)
     return window
   }
 

@@ -50,7 +50,7 @@ const WINDOW_SWITCHES = [
   "--class=Orvel",
 ]
 
-const CLOSING_PATIENCE_MS = 1000
+const CLOSING_PATIENCE_MS = 3000
 
 /** The browser that shows the application's windows: started once, and again if a window is wanted after its end. */
 export function createWindowBrowser(options: WindowBrowserOptions): WindowBrowser {

@@ -1,5 +1,6 @@
 import { createServer, type Server } from "node:http"
 import type { AddressInfo } from "node:net"
+import { setTimeout as pause } from "node:timers/promises"
 import { afterAll, afterEach, beforeAll, expect, test, vi } from "vitest"
 import type { NavigationGuards } from "../desktopRuntime.ts"
 import {
@@ -212,16 +213,32 @@ test("tells a preview that fails to load, and refuses the windows that a preview
     window,
     `new Promise((resolve) => { cadre.onload = resolve; cadre.src = "${preview}/apercu" })`,
   )
-  // A frame just loaded may not take a click yet.
-  await eventually(async () => {
+  // A frame just loaded may not take a click yet. Each click that it takes opens a window.
+  await vi.waitFor(async () => {
     for (const type of ["mousePressed", "mouseReleased"] as const)
-      window.page.tell("Input.dispatchMouseEvent", { type, x: 50, y: 50, button: "left", clickCount: 1 })
-    expect(seen.at(-1)).toBe("fenêtre https://ailleurs.test/nouvelle")
+      await window.page.send("Input.dispatchMouseEvent", {
+        type,
+        x: 50,
+        y: 50,
+        button: "left",
+        clickCount: 1,
+      })
+    await vi.waitUntil(() => seen.at(-1) === "fenêtre https://ailleurs.test/nouvelle", 2000)
   })
   await eventually(async () => {
     const { targetInfos } = await window.connection.send("Target.getTargets")
     expect(targetInfos.filter(({ type }) => type === "page")).toHaveLength(1)
   })
+})
+
+test.each([15, 30, 45])("closes a window that has been on its way to a page for %d ms", async (delay) => {
+  const page = application.write("route.html", "<p>En route</p>")
+  const window = (await application.open(page)) as PageWindow
+  const closed = new Promise<void>((resolve) => window.onClosed(resolve))
+  window.page.tell("Page.navigate", { url: `${page}?suite` })
+  await pause(delay)
+  window.close()
+  await closed
 })
 
 test("knows where a dropped file or folder lies, and that a page's own file lies nowhere", async () => {

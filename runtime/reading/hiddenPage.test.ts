@@ -75,14 +75,11 @@ it("gives a page no way out but the requests that we answer", async () => {
     "/tache": "",
   })
   await page.load("https://exemple.fr/")
-  const results = await vi.waitUntil(
-    async () => {
-      const { markup } = await page.read(100_000)
-      const text = /<p id="results">(.*?) ?<\/p>/.exec(markup!)![1]!
-      return text.includes("pair:") && text.split(" ").length >= 6 && text.split(" ").sort()
-    },
-    { timeout: 10_000 },
-  )
+  const results = await vi.waitUntil(async () => {
+    const { markup } = await page.read(100_000)
+    const text = /<p id="results">(.*?) ?<\/p>/.exec(markup!)![1]!
+    return text.includes("pair:") && text.split(" ").length >= 6 && text.split(" ").sort()
+  })
   expect(results).toEqual([
     "fenêtre:null",
     "notifications:denied",

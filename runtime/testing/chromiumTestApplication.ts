@@ -70,5 +70,5 @@ export async function evaluate<Value>(window: DesktopWindow, expression: string)
 
 /** Checks again until it holds: a machine that runs every test at once takes its time. */
 export function eventually(check: () => unknown): Promise<unknown> {
-  return vi.waitFor(check, { timeout: 8000, interval: 40 })
+  return vi.waitFor(check, { interval: 40 })
 }

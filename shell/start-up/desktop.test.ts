@@ -11,7 +11,8 @@ import { createDesktop } from "./createDesktop.ts"
 import { openDesktop } from "./openDesktop.ts"
 import { outliveErrors } from "./unexpectedErrors.ts"
 
-async function start(options: FakeRuntimeOptions & { backend?: string } = {}) {
+/** With `isLate` the user is told that the application is starting; else the backend is in time, however long it takes. */
+async function start({ isLate, ...options }: FakeRuntimeOptions & { backend?: string; isLate?: true } = {}) {
   const folder = temporaryFolder()
   const runtime = createFakeRuntime({
     ...options,
@@ -28,13 +29,12 @@ async function start(options: FakeRuntimeOptions & { backend?: string } = {}) {
   const host = Object.assign(new EventEmitter(), { env }) as unknown as NodeJS.Process
   const desktop = createDesktop(runtime, host)
   planClosing(desktop, host)
-  const opening = openDesktop(desktop)
+  const opening = openDesktop(desktop, isLate ? 0 : 60_000)
   onTestFinished(() => desktop.launcher.stopBackend(true))
   return { runtime, desktop, host, port, folder, opening }
 }
 
-/** Late enough for the user to be told that the application is starting. */
-const late = (backend: string) => `setTimeout(() => { ${backend} }, 500)`
+const UNREADY_BACKEND = HEALTHY_BACKEND.replace('end("ok")', "writeHead(503).end()")
 
 const interfaceWindows = ({ openedWindows }: ReturnType<typeof createFakeRuntime>) =>
   openedWindows.filter(({ options }) => options.bridgeScript)
@@ -59,7 +59,7 @@ it("opens the interface on a running backend, and closes it all with the last wi
 })
 
 it("opens all the same without its backend, and says so once the waiting window is gone", async () => {
-  const { runtime, opening } = await start({ backend: late("process.exit(3)") })
+  const { runtime, opening } = await start({ isLate: true, backend: "process.exit(3)" })
   const errorBox = vi.spyOn(runtime.dialogs, "errorBox").mockImplementation(async (title, text) => {
     expect(runtime.openedWindows.map((window) => window.isClosed())).toEqual([true])
     expect(title).toBe("Orvel n’a pas pu démarrer complètement")
@@ -72,7 +72,7 @@ it("opens all the same without its backend, and says so once the waiting window 
 })
 
 it("fills a long start with a window that gives way to the main one, at the latest after 15 s", async () => {
-  const { runtime, opening } = await start({ backend: late(HEALTHY_BACKEND), windowsPaintAtOnce: false })
+  const { runtime, opening } = await start({ isLate: true, windowsPaintAtOnce: false })
   vi.useFakeTimers({ toFake: ["setTimeout"] })
   onTestFinished(() => void vi.useRealTimers())
   await opening
@@ -110,12 +110,13 @@ it("tells of an error in the desktop process once, and leaves the windows open",
 })
 
 it("opens nothing more when it is asked to end while it starts", async () => {
-  const { runtime, host, port, opening } = await start({ backend: late(HEALTHY_BACKEND) })
-  await vi.waitUntil(() => runtime.openedWindows.length === 1)
+  const { runtime, host, port, opening } = await start({ isLate: true, backend: UNREADY_BACKEND })
+  const askHealth = () => fetch(`http://127.0.0.1:${port}/api/health`)
+  expect(await vi.waitFor(askHealth)).toMatchObject({ status: 503 })
   host.emit("SIGTERM")
   await opening
   expect(runtime.hasQuit).toBe(true)
-  await expect(fetch(`http://127.0.0.1:${port}/api/health`)).rejects.toThrow()
+  await expect(askHealth()).rejects.toThrow()
   expect(runtime.shownDialogs).toEqual([])
   expect(interfaceWindows(runtime)).toEqual([])
 })

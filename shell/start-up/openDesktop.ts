@@ -13,7 +13,7 @@ const WAITING_LIMIT = 15_000
  * Opens the application, whose backend starts together with the platform. No auxiliary step may prevent that: without
  * its menu, its mail or even its backend, the application opens and says what is missing.
  */
-export async function openDesktop(desktop: Desktop): Promise<void> {
+export async function openDesktop(desktop: Desktop, unseenWait = UNSEEN_WAIT): Promise<void> {
   const { runtime, launcher, fileGuard, mainWindow } = desktop
   const { application } = runtime
   let waiting: DesktopWindow | null = null
@@ -43,7 +43,7 @@ export async function openDesktop(desktop: Desktop): Promise<void> {
   })
   poserLeMenu(runtime)
 
-  const isLate = await Promise.race([backendStarted.then(() => false), wait(UNSEEN_WAIT, true)])
+  const isLate = await Promise.race([backendStarted.then(() => false), wait(unseenWait, true)])
   if (isLate && !quitting) waiting = await ouvrirAttente(runtime)
   const failure = await backendStarted
   if (quitting) return

@@ -1,8 +1,8 @@
 import { spawn } from "node:child_process"
 import { mkdtempSync, rmSync } from "node:fs"
-import { createServer } from "node:net"
 import { tmpdir } from "node:os"
 import { join } from "node:path"
+import { freePort } from "#shell/testing/layOutBuild.ts"
 import { ROOT } from "#tools/build.ts"
 
 export interface DemoBackend {
@@ -11,14 +11,6 @@ export interface DemoBackend {
   folder: string
   shellSecret: string
   stop(): Promise<void>
-}
-
-export async function freePort(): Promise<number> {
-  const server = createServer()
-  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve))
-  const { port } = server.address() as { port: number }
-  await new Promise((resolve) => server.close(resolve))
-  return port
 }
 
 /** The real local backend on a port and a data folder of its own, filled with the demonstration site unless told not to. */
@@ -46,7 +38,7 @@ export async function startDemoBackend(environment: Record<string, string> = {})
     await exited
     rmSync(folder, { recursive: true, force: true })
   }
-  const deadline = Date.now() + 20_000
+  const deadline = Date.now() + 60_000
   while (
     !(await fetch(`http://127.0.0.1:${port}/api/health`).then(
       (answer) => answer.ok,

@@ -1,11 +1,11 @@
 import { spawn } from "node:child_process"
 import { once } from "node:events"
-import { readFileSync, writeFileSync } from "node:fs"
+import { readFileSync, rmSync, writeFileSync } from "node:fs"
 import { join } from "node:path"
 import { connect, type Page } from "puppeteer-core"
 import { onTestFinished, vi } from "vitest"
 import { findBrowser } from "#runtime/browser/findBrowser.ts"
-import { freePort } from "./demoBackend.ts"
+import { freePort } from "#shell/testing/layOutBuild.ts"
 
 export type DesktopApplication = Awaited<ReturnType<typeof startDesktop>>
 
@@ -20,6 +20,9 @@ export async function startDesktop(
   writeFileSync(browser, `#!/bin/sh\nexec "${findBrowser()}" "$@" --remote-debugging-port=0\n`, {
     mode: 0o755,
   })
+  const portFile = join(userData, "navigateur/DevToolsActivePort")
+  // A browser that was killed with its application leaves its own, and may still answer there.
+  rmSync(portFile, { force: true })
   const application = spawn(program!, values, {
     stdio: "ignore",
     detached: true,
@@ -34,10 +37,12 @@ export async function startDesktop(
     },
   })
   const ended = once(application, "exit")
-  onTestFinished(() => killGroup(application.pid!))
+  onTestFinished(async () => {
+    killGroup(application.pid!)
+    await ended
+  })
 
   async function mainWindow(): Promise<Page> {
-    const portFile = join(userData, "navigateur/DevToolsActivePort")
     return vi.waitFor(
       async () => {
         const [port] = readFileSync(portFile, "utf8").split("\n")
@@ -46,7 +51,7 @@ export async function startDesktop(
         if (!page) await connected.disconnect()
         return page ?? Promise.reject(new Error("no main window yet"))
       },
-      { timeout: 15_000, interval: 100 },
+      { timeout: 60_000, interval: 100 },
     )
   }
   return { process: application, ended, userData, mainWindow }

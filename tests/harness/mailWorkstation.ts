@@ -7,6 +7,7 @@ import type { MailProvider } from "#common/desktop/orvelDesktop.ts"
 import { mailOwnerKey } from "#mail-bridges/caller/mailCaller.ts"
 import { mailHosts } from "#mail-bridges/environment.ts"
 import { askBridge } from "#mail-bridges/testing/localBackend.ts"
+import { takeMailPorts } from "#mail-bridges/testing/takeMailPorts.ts"
 import { findBrowser } from "#runtime/browser/findBrowser.ts"
 import { lirePid } from "#shell/backend/pidTrace.ts"
 import { BUILD, ROOT } from "#tools/build.ts"
@@ -28,6 +29,7 @@ const USER = { email: "anne.martin@moe.test", password: "Chantier-2026", tenantI
 
 /** A workstation whose user has an account and a mailbox at each provider; these stand-ins outlive the application. */
 export async function mailWorkstation() {
+  await takeMailPorts()
   const home = mkdtempSync(join(tmpdir(), "orvel-mail-"))
   onTestFinished(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }))
   const real = mailHosts({ gateway: "https://passerelle.orvel.test" })

@@ -61,7 +61,7 @@ export async function visit(
     await page.evaluate((hash) => void (location.hash = hash), route)
   else await page.goto(address)
   // A page that comes in a file of its own draws nothing until it is there.
-  await page.waitForSelector("#root > *", { timeout: 15_000 })
+  await page.waitForSelector("#root > *")
   await page.waitForNetworkIdle({ idleTime: 250, timeout: 15_000 }).catch(() => undefined)
   await page.evaluate(async () => void (await document.fonts.ready))
 }

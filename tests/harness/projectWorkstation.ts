@@ -52,7 +52,6 @@ export function projectWorkstation(application: string) {
       ...environment,
     })
     const page = await desktop.mainWindow()
-    page.setDefaultTimeout(10_000)
     // A first start leads to the setup, which stands in the way.
     await page.waitForFunction(
       () => location.hash === "#/demarrage" || document.querySelector(".project-card"),

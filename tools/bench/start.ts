@@ -9,7 +9,7 @@ import { pathToFileURL } from "node:url"
 import { findBrowser } from "#runtime/browser/findBrowser.ts"
 import { sandboxSwitches } from "#runtime/browser/launchBrowser.ts"
 import { lirePid } from "#shell/backend/pidTrace.ts"
-import { freePort } from "#tests/harness/demoBackend.ts"
+import { freePort } from "#shell/testing/layOutBuild.ts"
 import { BUILD, buildChanged, ROOT } from "../build.ts"
 
 const ROUNDS = 9

@@ -1,6 +1,7 @@
 import clsx from "clsx"
 import { memo, useMemo, useState } from "react"
 import { splitAttachedFiles } from "#common/conversation/attachedFiles.ts"
+import { STOPPED_ANSWER } from "#common/conversation/runEvents.ts"
 import { MarkdownView } from "#interface/foundation/markdown/MarkdownView.tsx"
 import { ExpandableBlock } from "../list/ExpandableBlock.tsx"
 import type { TextMessage as Message } from "../messages/uiMessage.ts"
@@ -74,7 +75,13 @@ function AgentText({
   isLast: boolean
 }) {
   const [isFresh] = useState(() => !createdAt || Date.now() - createdAt < FRESH_MS)
-  const shown = useTypewriter({ enabled: isFresh && isLast, messageKey, targetContent: text })
+  // Whoever stops an answer waits for no more of it: what had come shows at once.
+  const isStopped = text.endsWith(STOPPED_ANSWER)
+  const shown = useTypewriter({
+    enabled: isFresh && isLast && !isStopped,
+    messageKey,
+    targetContent: text,
+  })
   const [shownAtFirst] = useState(shown.length)
   const behind = text.length - shown.length
   const [isHurried, setHurried] = useState(false)
@@ -82,7 +89,10 @@ function AgentText({
   const onRef = useTypingMark(behind > 0)
   return (
     <div data-testid="message-text-content">
-      <MarkdownView onRef={onRef} animateAppendFrom={isFresh && !isHurried ? shownAtFirst : undefined}>
+      <MarkdownView
+        onRef={onRef}
+        animateAppendFrom={isFresh && !isHurried && !isStopped ? shownAtFirst : undefined}
+      >
         {shown}
       </MarkdownView>
     </div>

@@ -67,7 +67,11 @@ export function OrvelSendBox({ conversationId, modelSelection }: OrvelSendBoxPro
     <div className="chat-foot">
       <PendingQuestion
         busy={isBusy || queue.isInteractionLocked}
-        onAnswer={(input) => sendCommand(conversationId, { input, files: [], executionMode: mode })}
+        onAnswer={(input) => {
+          // The form goes away with its focus.
+          field.current?.focus()
+          return sendCommand(conversationId, { input, files: [], executionMode: mode })
+        }}
       />
       <QueuedCommandsPanel
         items={queue.items}

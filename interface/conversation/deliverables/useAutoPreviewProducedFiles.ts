@@ -1,5 +1,7 @@
 import { useEffect } from "react"
+import { hasDesktopBridge } from "#interface/foundation/bridge/desktopApi.ts"
 import { ipcBridge } from "#interface/foundation/bridge/ipcBridge.ts"
+import { projectOfConversation } from "#interface/foundation/conversations/localConversations.ts"
 import {
   isToolMessage,
   notYetSeen,
@@ -18,19 +20,21 @@ export function useAutoPreviewProducedFiles(conversationId: string, workspace: s
   const openProducedFile = useOpenProducedFile()
   useEffect(() => {
     if (!isEnabled || !workspace?.trim() || !conversationId) return undefined
-    let known: ReadonlySet<string> = new Set()
+    /** None until the folders could be read: before, nothing tells a new file from an old one. */
+    let known: ReadonlySet<string> | undefined
     let lastScan = 0
     let resting: ReturnType<typeof setTimeout>
     const opening = new Map<string, ReturnType<typeof setTimeout>>()
 
-    async function scan(opensNewFiles: boolean): Promise<void> {
+    async function scan(): Promise<void> {
+      if (!hasDesktopBridge() || !projectOfConversation(conversationId)) return
       const thisScan = ++lastScan
       const { files, projectId } = await ipcBridge.workspaceOfficeWatch.scan.invoke({
         workspace,
         conversationId,
       })
       if (thisScan !== lastScan) return
-      const found = opensNewFiles ? notYetSeen(files, known).filter((path) => !opening.has(path)) : []
+      const found = known ? notYetSeen(files, known).filter((path) => !opening.has(path)) : []
       for (const filePath of found)
         opening.set(
           filePath,
@@ -41,13 +45,13 @@ export function useAutoPreviewProducedFiles(conversationId: string, workspace: s
         )
       known = new Set(files)
     }
-    // Without a project or a folder there is nothing to open, and nobody to tell.
-    const scanQuietly = (opensNewFiles: boolean) => void scan(opensNewFiles).catch(() => undefined)
+    // Without an open folder there is nothing to open, and nobody to tell.
+    const scanQuietly = () => void scan().catch(() => undefined)
     const scanSoon = () => {
       clearTimeout(resting)
-      resting = setTimeout(() => scanQuietly(true), TOOLS_REST_MS)
+      resting = setTimeout(scanQuietly, TOOLS_REST_MS)
     }
-    scanQuietly(false)
+    scanQuietly()
     const { responseStream, turnCompleted } = ipcBridge.conversation
     const stopListening = [
       responseStream.on((event) => {

@@ -1,4 +1,4 @@
-import { ArrowUp, Plus } from "lucide-react"
+import { ArrowUp, MessageCircle, Plus } from "lucide-react"
 import { useEffect, useRef, useState } from "react"
 import { useTranslation } from "react-i18next"
 import { useNavigate } from "react-router"
@@ -105,6 +105,10 @@ export default function NewConversationPage() {
           onSubmit={() => void send()}
         />
       </MessageSurface>
+      <p className="new-conversation-feedback">
+        <MessageCircle aria-hidden size={16} strokeWidth={1.75} />
+        <span>{t("conversation.welcome.quickActionFeedback")}</span>
+      </p>
     </div>
   )
 }

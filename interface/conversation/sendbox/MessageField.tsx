@@ -1,7 +1,19 @@
-import { useState, type ComponentProps, type CSSProperties, type KeyboardEvent, type ReactNode } from "react"
+import {
+  useEffect,
+  useState,
+  type ComponentProps,
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+} from "react"
 import "./messageField.css"
 
-interface MessageFieldProps extends Omit<ComponentProps<"textarea">, "value" | "onChange" | "onSubmit"> {
+interface MessageFieldProps extends Omit<
+  ComponentProps<"textarea">,
+  "ref" | "value" | "onChange" | "onSubmit"
+> {
+  ref: RefObject<HTMLTextAreaElement | null>
   value: string
   onChange(text: string): void
   /** It grows with its text between these. */
@@ -17,6 +29,7 @@ interface MessageFieldProps extends Omit<ComponentProps<"textarea">, "value" | "
 
 /** Where a message is written. */
 export function MessageField({
+  ref,
   value,
   onChange,
   minRows,
@@ -29,6 +42,11 @@ export function MessageField({
   // An accent or a character in the making is drawn by the field alone.
   const [isComposing, setComposing] = useState(false)
   const isColoured = coloured !== undefined && !isComposing
+  // Whoever comes back to a message goes on where it ends.
+  useEffect(() => {
+    const { length } = ref.current!.value
+    ref.current!.setSelectionRange(length, length)
+  }, [ref])
   return (
     <div
       className="message-field"
@@ -42,6 +60,7 @@ export function MessageField({
           {"\u200b"}
         </div>
         <textarea
+          ref={ref}
           rows={1}
           spellCheck={false}
           {...field}

@@ -1,4 +1,4 @@
-import { ASK_USER_INTERRUPT } from "#common/conversation/runEvents.ts"
+import { ASK_USER_INTERRUPT, STOPPED_ANSWER } from "#common/conversation/runEvents.ts"
 import type { ResponseStreamEvent } from "#interface/foundation/bridge/channelRecords.ts"
 import type { AnalysisStreamEvent } from "./analysisEvents.ts"
 import { isPassContinuationText } from "./answerNotes.ts"
@@ -10,8 +10,6 @@ import { streamErrorText } from "./streamErrorText.ts"
 import { toolResultDisplay } from "./toolResultDisplay.ts"
 import type { ToolItem } from "./toolItems.ts"
 import { cancelOpenItems, normaliseTodoItems, workPlanItem } from "./workPlan.ts"
-
-const STOPPED = "\n\nTravail arrêté à votre demande. Les étapes encore en cours n’ont pas été achevées."
 
 type Tool = Omit<ToolItem, "callId">
 
@@ -113,7 +111,7 @@ export class StreamEventAdapter {
     this.#finished = true
     for (const [key, tool] of this.#tools) this.#tools.set(key, canceled(tool))
     if (this.#tools.size > 0) this.#showTools()
-    this.#say({ content: STOPPED })
+    this.#say({ content: `\n\n${STOPPED_ANSWER}` })
     this.#send("finish", { reason: "aborted" })
   }
 

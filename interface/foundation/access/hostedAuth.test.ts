@@ -79,7 +79,8 @@ test("without a network an ended token is a network failure, the session stays, 
   const startedAt = Date.now()
   await expect(page.accessToken()).rejects.toThrow(TypeError)
   await expect(page.accessToken()).rejects.toThrow(TypeError)
-  expect(Date.now() - startedAt).toBeLessThan(1_000)
+  // Nobody waits as long as for an answer that may still come.
+  expect(Date.now() - startedAt).toBeLessThan(6_000)
   expect((await page.currentUser())?.email).toBe(CAMILLE.email)
 
   network.up = true

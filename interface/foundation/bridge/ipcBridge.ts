@@ -154,7 +154,7 @@ export const ipcBridge = {
   agentConversation: {
     sendMessage,
     responseStream,
-    getAvailableAgents: request<void, BridgeAnswer<never[]>>("acp.get-available-agents"),
+    getAvailableAgents: request<void, BridgeAnswer<{ backend: string }[]>>("acp.get-available-agents"),
     checkEnv: request("acp.check.env"),
   },
   mcpService: {

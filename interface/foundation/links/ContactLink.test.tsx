@@ -18,5 +18,5 @@ test("the contact opens outside with a first sentence; refused, its number is gi
   })
   fireEvent.click(screen.getByRole("link"))
   // The toasts are fetched only now.
-  expect(await screen.findByText(/01 00 00 00 00/, undefined, { timeout: 10_000 })).toBeTruthy()
+  expect(await screen.findByText(/01 00 00 00 00/)).toBeTruthy()
 })

@@ -1,4 +1,5 @@
 import { useEffect } from "react"
+import { useMultiAgentNotice } from "#interface/conversation/agents/useMultiAgentNotice.ts"
 import { hasDesktopBridge } from "#interface/foundation/bridge/desktopApi.ts"
 import { ShowOpenResponder } from "../dialogs/ShowOpenResponder.tsx"
 import { preloadKit } from "../routes/KitZone.tsx"
@@ -12,6 +13,7 @@ export default function BackgroundWork() {
   useFinancialMailScan()
   useMailScan()
   useDepositSync()
+  useMultiAgentNotice()
   useHostLog()
   usePullToRefresh()
   useEffect(preloadKit, [])

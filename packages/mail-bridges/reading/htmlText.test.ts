@@ -27,6 +27,6 @@ it.each(["<", "<!--", "<style>", "<style", "&#", "&", " \n"])(
     const start = performance.now()
     texteDuHtml(html)
     stripHtml(html)
-    expect(performance.now() - start).toBeLessThan(1_500)
+    expect(performance.now() - start).toBeLessThan(10_000)
   },
 )

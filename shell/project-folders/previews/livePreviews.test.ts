@@ -10,7 +10,7 @@ import { DELAIS } from "./delais.ts"
 import { createLivePreviews } from "./livePreviews.ts"
 import { type InstalledTool, installOfficeTool, WORKING_TOOL } from "./testing/officeTool.ts"
 
-const eventually = { timeout: 5_000, interval: 20 }
+const eventually = { interval: 20 }
 
 function openPreviews(tool: Pick<InstalledTool, "path"> = installOfficeTool(), delais = {}) {
   const folder = temporaryFolder()
@@ -83,15 +83,16 @@ it("shows in a panel what it asked last, however late the rest comes", async () 
 })
 
 it.each([
-  ["L’aperçu n’a pas démarré en 1 s", "exec sleep 60"],
+  ["L’aperçu n’a pas démarré en 3 s", "exec sleep 60", 3_000],
   [
     "L’aperçu s’est arrêté (code 1) : Error: Address already in use",
     "echo 'Error: Address already in use' >&2; exit 1",
+    DELAIS.DEMARRAGE_MS,
   ],
-  ["L’aperçu s’est arrêté (code null) : aucun détail", "kill -9 $$"],
-])("fails with « %s »", async (message, script) => {
+  ["L’aperçu s’est arrêté (code null) : aucun détail", "kill -9 $$", DELAIS.DEMARRAGE_MS],
+])("fails with « %s »", async (message, script, DEMARRAGE_MS) => {
   const tool = installOfficeTool(script)
-  const { open, write, pannes, sessionsVivantes } = openPreviews(tool, { DEMARRAGE_MS: 1_000 })
+  const { open, write, pannes, sessionsVivantes } = openPreviews(tool, { DEMARRAGE_MS })
   const file = write("a.xlsx")
   const outcomes = await Promise.allSettled([open(file), open(file)])
   expect(outcomes.map((outcome) => outcome.status === "rejected" && outcome.reason.message)).toEqual([

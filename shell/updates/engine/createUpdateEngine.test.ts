@@ -27,7 +27,7 @@ function announce(bytes: Buffer, changes: Partial<Release> = {}): Release {
 type Answer = string | Buffer | ((response: ServerResponse) => void)
 
 /** Version 1.0.0, installed in a folder, before a feed. */
-async function install(answers: Record<string, Answer>) {
+async function install(answers: Record<string, Answer>, patience = 60_000) {
   const asked: string[] = []
   const server = createServer((request, response) => {
     asked.push(request.url!)
@@ -53,7 +53,7 @@ async function install(answers: Record<string, Answer>) {
     versionInstallee: "1.0.0",
     host,
     quit,
-    patience: 150,
+    patience,
   })
   const outcome = new Promise<string>((resolve) => {
     engine.on("downloaded", (version) => resolve(version))
@@ -85,8 +85,10 @@ const good = await packageOf("shell/main.js")
 const climbing = await packageOf("../../outside")
 const altered = Buffer.from(good).fill(1, good.length - 1)
 const silent = () => {}
+/** Long enough for an answer that comes, on a busy machine too. */
+const SHORT_PATIENCE = 2_000
 
-test.each<[string, Release | Answer, Answer, RegExp]>([
+test.each<[string, Release | Answer, Answer, RegExp, number?]>([
   ["a truncated package", announce(good), good.subarray(0, -9), /abîmé/],
   ["a package that never ends", announce(good), Buffer.concat([good, good]), /abîmé/],
   ["a wrong digest", announce(good), altered, /abîmé/],
@@ -102,13 +104,14 @@ test.each<[string, Release | Answer, Answer, RegExp]>([
     announce(good),
     (response) => response.write(good.subarray(9)),
     /timed out/,
+    SHORT_PATIENCE,
   ],
-  ["a feed that never answers", silent, good, /timeout/],
+  ["a feed that never answers", silent, good, /timeout/, SHORT_PATIENCE],
   ["a feed that hangs up", (response) => response.destroy(), good, /./],
   ["something else than a feed", "<html>", good, /./],
-])("%s leaves the installation untouched", async (_case, feed, archive, reason) => {
+])("%s leaves the installation untouched", async (_case, feed, archive, reason, patience) => {
   const content = typeof feed === "object" && "version" in feed ? JSON.stringify(feed) : feed
-  const { outcome, host, onDisk } = await install({ [FEED]: content, "/orvel.tar.gz": archive })
+  const { outcome, host, onDisk } = await install({ [FEED]: content, "/orvel.tar.gz": archive }, patience)
   expect(await outcome()).toMatch(reason)
   host.emit("exit")
   expect(onDisk()).toEqual(UNTOUCHED)

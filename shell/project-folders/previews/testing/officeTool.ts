@@ -25,6 +25,6 @@ export function installOfficeTool(script = WORKING_TOOL): InstalledTool {
   writeFileSync(path, `#!/bin/sh\necho $$ >> "${trace}"\n${script}\n`, { mode: 0o755 })
   const started = () => readFileSync(trace, "utf8").split("\n").filter(Boolean).map(Number)
   const running = () => started().filter(estVivant)
-  onTestFinished(() => expect.poll(running, { timeout: 5_000 }).toEqual([]))
+  onTestFinished(() => expect.poll(running).toEqual([]))
   return { path, started, running }
 }
