@@ -6,7 +6,7 @@ export default defineConfig({
   plugins: [react()],
   test: {
     css: { include: [/\?raw$/] },
-    setupFiles: "tests/harness/waitLonger.ts",
+    setupFiles: "tests/harness/busyMachine.ts",
     expect: { poll: { timeout: 30_000 } },
     projects: [
       {

@@ -6,6 +6,7 @@ import { tmpdir } from "node:os"
 import { join } from "node:path"
 import { text } from "node:stream/consumers"
 import { expect, onTestFinished, test } from "vitest"
+import { freePort } from "#shell/testing/layOutBuild.ts"
 
 function dataFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "orvel-server-"))
@@ -40,8 +41,7 @@ async function call(port: number, path: string, init: RequestInit = {}): Promise
 }
 
 test("an answered write outlives a kill, and its repeat creates nothing", async () => {
-  const { server, port } = await listenSomewhere()
-  server.close()
+  const port = await freePort()
   const folder = dataFolder()
   const creation = { method: "POST", body: JSON.stringify({ name: "Halle des sports", clientKey: "cle" }) }
 

@@ -70,9 +70,9 @@ test("./start --demo opens on projects of its own, stays on the chosen one, and 
   await skipSetup(page)
   await page.locator(".project-card").click()
   await page.waitForFunction(() => location.hash.startsWith("#/projets/"))
+  await expect.poll(() => activeProject(page)).toContain("Tilleuls")
   const project = await activeProject(page)
-  expect(project).toContain("Tilleuls")
-  expect(await page.evaluate(() => document.fonts.check("1em 'IBM Plex Sans'"))).toBe(true)
+  await page.waitForFunction(() => document.fonts.check("1em 'IBM Plex Sans'"))
   await close(page, first, home)
 
   const second = await start()
@@ -103,7 +103,8 @@ test("without its service the window says so, and shows the projects again once 
   const another = spawn(command!, values, { env: environment, stdio: "ignore" })
   onTestFinished(() => void another.kill())
   await vi.waitFor(async () => {
-    await page.locator('::-p-aria(Réessayer[role="button"])').click()
+    // It goes with the first click that finds the service.
+    await (await page.$('::-p-aria(Réessayer[role="button"])'))?.click()
     await page.waitForSelector(".project-card", { timeout: 500 })
   })
 })

@@ -38,12 +38,13 @@ test("a PDF shows its pages thirty at a time, and draws only those near the eyes
   await page.waitForSelector(inCard("[aria-label='Page 75'] canvas"))
   await page.waitForFunction(() => !document.querySelector(".card [aria-label='Page 1'] canvas"))
   expect(await count("canvas")).toBeLessThan(5)
-  const hasInk = await page.$eval(inCard("[aria-label='Page 75'] canvas"), (element) => {
-    const canvas = element as HTMLCanvasElement
-    const { data } = canvas.getContext("2d")!.getImageData(0, 0, canvas.width, canvas.height)
-    return data.some((value) => value < 100)
-  })
-  expect(hasInk).toBe(true)
+  const hasInk = () =>
+    page.$eval(inCard("[aria-label='Page 75'] canvas"), (element) => {
+      const canvas = element as HTMLCanvasElement
+      const { data } = canvas.getContext("2d")!.getImageData(0, 0, canvas.width, canvas.height)
+      return data.some((value) => value < 100)
+    })
+  await expect.poll(hasInk).toBe(true)
 })
 
 test("a workbook shows its sheets, cut at five hundred rows", async () => {

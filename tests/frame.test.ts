@@ -44,7 +44,7 @@ async function skipSetup(of: Page = page): Promise<void> {
 
 test("a first start leads through the setup to a first project", async () => {
   await visit(page, "/planning")
-  expect(await hash()).toBe("#/demarrage")
+  await expect.poll(hash).toBe("#/demarrage")
   await press("Commencer la configuration →")
   await press("Suivant →")
   await page.locator("input[type=checkbox]").click()
@@ -57,7 +57,7 @@ test("a first start leads through the setup to a first project", async () => {
   await page.keyboard.press("Enter")
   await page.waitForFunction(() => location.hash.startsWith("#/projets/"))
   await page.waitForSelector("[data-testid=projet-global]")
-  expect(await activeProject()).toContain("Halle des sports")
+  await expect.poll(activeProject).toContain("Halle des sports")
 })
 
 test("a reload, another window and the sider stay on the project; archived, it makes way for another", async () => {
@@ -66,10 +66,10 @@ test("a reload, another window and the sider stay on the project; archived, it m
   await skipSetup()
   await visit(page, `/projets/${id}`)
   await visit(page, "/projets")
-  expect(await activeProject()).toContain("École")
+  await expect.poll(activeProject).toContain("École")
   await page.reload()
   await page.waitForSelector("[data-testid=projet-global]")
-  expect(await activeProject()).toContain("École")
+  await expect.poll(activeProject).toContain("École")
 
   const second = await openWindow(browser, { backendPort: backend.port })
   await visit(second, "/taches")
@@ -123,7 +123,7 @@ test("the keyboard alone changes the project, and the module stays", async () =>
   await page.keyboard.press("ArrowDown")
   await page.keyboard.press("Enter")
   await page.waitForFunction((chosen) => location.hash.includes(chosen), {}, operation.id)
-  expect(await hash()).toBe(`#/courrier?operation=${operation.id}&onglet=envois`)
+  await expect.poll(hash).toBe(`#/courrier?operation=${operation.id}&onglet=envois`)
 })
 
 test("a module asks for the site sheet, then opens on the same project", async () => {

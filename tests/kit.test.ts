@@ -43,7 +43,7 @@ test("a window keeps the focus and the clicks, asks before it loses text, and gi
   await show("formulaires")
   await press("Modifier le marché")
   await page.waitForSelector(WINDOW)
-  expect(await page.evaluate(() => document.activeElement!.tagName)).toBe("SELECT")
+  await page.waitForFunction(() => document.activeElement!.matches("select"))
   for (let step = 0; step < 14; step++) {
     await page.keyboard.press("Tab")
     expect(await isPageReached()).toBe(false)
@@ -62,14 +62,14 @@ test("a window keeps the focus and the clicks, asks before it loses text, and gi
   await page.locator(`${WINDOW} textarea`).click()
   await page.keyboard.type("!")
   await page.keyboard.press("Escape")
-  expect(await focused()).toBe("Continuer la saisie")
+  await expect.poll(focused).toBe("Continuer la saisie")
   await page.keyboard.press("Enter")
   await page.keyboard.type("?")
   expect(await page.$eval(`${WINDOW} textarea`, ({ value }) => value.slice(-2))).toBe("!?")
   await page.keyboard.press("Escape")
   await page.keyboard.press("Escape")
-  expect(await count(WINDOW)).toBe(0)
-  expect(await focused()).toBe("Modifier le marché")
+  await expect.poll(() => count(WINDOW)).toBe(0)
+  await expect.poll(focused).toBe("Modifier le marché")
 })
 
 test("a text selected up to the backdrop does not close its window; a click there does", async () => {
@@ -82,7 +82,7 @@ test("a text selected up to the backdrop does not close its window; a click ther
   await page.mouse.up()
   expect(await count(WINDOW)).toBe(1)
   await page.mouse.click(20, 400)
-  expect(await count(WINDOW)).toBe(0)
+  await expect.poll(() => count(WINDOW)).toBe(0)
 })
 
 test("a question over a window takes the keys, and Escape refuses it alone", async () => {
@@ -90,23 +90,24 @@ test("a question over a window takes the keys, and Escape refuses it alone", asy
   await press("Consulter les pièces")
   await press("Supprimer une pièce")
   await page.waitForSelector("[data-testid=confirmation]")
-  expect(await focused()).toBe("Annuler")
+  await expect.poll(focused).toBe("Annuler")
   // Pressing its text takes the focus off the buttons.
   await page.locator(".fconf-titre").click()
   await page.keyboard.press("Escape")
-  expect(await count("[data-testid=confirmation]")).toBe(0)
+  await expect.poll(() => count("[data-testid=confirmation]")).toBe(0)
   expect(await count(WINDOW)).toBe(1)
-  expect(await focused()).toBe("Supprimer une pièce")
+  await expect.poll(focused).toBe("Supprimer une pièce")
 
   await press("Supprimer une pièce")
   await page.mouse.click(8, 8)
-  expect(await count("[data-testid=confirmation]")).toBe(0)
+  await expect.poll(() => count("[data-testid=confirmation]")).toBe(0)
   expect(await count(WINDOW)).toBe(1)
-  expect(await focused()).toBe("Supprimer une pièce")
+  await expect.poll(focused).toBe("Supprimer une pièce")
 
   await press("Supprimer une pièce")
   await page.locator("[data-testid=confirmation-oui]").click()
-  expect(await page.$eval(".ffin-toast", ({ textContent }) => textContent)).toBe("Pièce supprimée.")
+  const toast = await page.waitForSelector(".ffin-toast")
+  expect(await toast!.evaluate(({ textContent }) => textContent)).toBe("Pièce supprimée.")
 })
 
 test("Escape closes the list opened in a window before the window itself", async () => {
@@ -118,13 +119,14 @@ test("Escape closes the list opened in a window before the window itself", async
   expect(await count(WINDOW)).toBe(1)
   await page.waitForSelector(".ant-select-dropdown", { hidden: true })
   await page.keyboard.press("Escape")
-  expect(await count(WINDOW)).toBe(0)
+  await expect.poll(() => count(WINDOW)).toBe(0)
 })
 
 test("the menu of a row leaves the row closed and is never cut", async () => {
   await show("page")
   const lastMenu = "[data-testid=exemple-menu-s6]"
   await page.locator(lastMenu).click()
+  await page.waitForSelector("[role=menu]")
   const fits = await page.$eval("[role=menu]", (menu) => {
     const { left, top, right, bottom } = menu.getBoundingClientRect()
     const corners = [
@@ -134,10 +136,10 @@ test("the menu of a row leaves the row closed and is never cut", async () => {
     return corners.every(([x, y]) => menu.contains(document.elementFromPoint(x!, y!)))
   })
   expect(fits).toBe(true)
-  expect(await focused()).toBe("Voir le certificat")
+  await expect.poll(focused).toBe("Voir le certificat")
   await page.keyboard.press("Escape")
-  expect(await count("[role=menu]")).toBe(0)
-  expect(await focused()).toBe("⋯")
+  await expect.poll(() => count("[role=menu]")).toBe(0)
+  await expect.poll(focused).toBe("⋯")
   expect(await count("tr.detail")).toBe(0)
 })
 
@@ -153,7 +155,7 @@ test("a row opens with the keyboard and lets the keys of its fields alone", asyn
   const scrolled = () => scroller.evaluate(({ scrollTop }) => scrollTop)
   const before = await scrolled()
   await page.keyboard.press("Space")
-  expect(await count("tr.detail")).toBe(1)
+  await expect.poll(() => count("tr.detail")).toBe(1)
   expect(await scrolled()).toBe(before)
   await page.locator("tr.detail input").click()
   await page.keyboard.type("à revoir")

@@ -48,7 +48,7 @@ test("an answer has its code, diagrams and formulas, and its links open the scre
 
   expect(await textOf(".code-box:has(.code-box-foot) pre")).not.toContain("export function")
   await page.locator(inText(".code-box-foot")).click()
-  expect(await textOf(".code-box:has(.code-box-foot) pre")).toContain("* 0.95")
+  await expect.poll(() => textOf(".code-box:has(.code-box-foot) pre")).toContain("* 0.95")
 
   await page.evaluate(() => void (navigator.clipboard.writeText = async (text) => void (window.name = text)))
   await page.locator(inText("[data-testid=mermaid-copy]")).click()
@@ -61,14 +61,15 @@ test("an answer has its code, diagrams and formulas, and its links open the scre
 
 test("the theme and the user's styles reach the texts", async () => {
   await show("textes")
+  await page.waitForSelector(inText("h1"))
   const light = await colourOf("h1")
   await page.evaluate(() => document.documentElement.setAttribute("data-theme", "dark"))
-  expect(await colourOf("h1")).not.toBe(light)
+  await expect.poll(() => colourOf("h1")).not.toBe(light)
   await page.evaluate(() => {
     const customCss = "h1 { color: rgb(1, 2, 3); }"
     window.dispatchEvent(new CustomEvent("custom-css-updated", { detail: { customCss } }))
   })
-  expect(await colourOf("h1")).toBe("rgb(1, 2, 3)")
+  await expect.poll(() => colourOf("h1")).toBe("rgb(1, 2, 3)")
 })
 
 test("what an answer has finished keeps its elements while the rest is written", async () => {
