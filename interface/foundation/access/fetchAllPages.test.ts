@@ -16,12 +16,7 @@ test.each<[string, (number: number) => object, number, boolean]>([
   ["a total alone", () => ({ pagination: { total: 250 } }), 3, true],
   ["the last page says so", (page) => ({ pagination: { hasMore: page < 20 } }), 20, true],
   ["more than can be read", () => ({ pagination: { hasMore: true } }), 20, false],
-  [
-    "an empty page",
-    (page) => ({ pagination: { hasMore: true }, ...(page === 2 && { faits: [] }) }),
-    2,
-    true,
-  ],
+  ["an empty page", (page) => ({ pagination: { hasMore: true }, ...(page === 2 && { faits: [] }) }), 2, true],
 ])("%s", async (_, page, pages, complet) => {
   const fetch = serving(page)
   const read = await fetchAllPages("/api/moex/memory?projectId=p", "faits")
