@@ -10,6 +10,7 @@ import { useScreenfulFirst } from "../projects/useScreenfulFirst.ts"
 import { createProjectDialog } from "./createProjectDialog.tsx"
 import { ProjectCard } from "./ProjectCard.tsx"
 import { projectCards } from "./projectCards.ts"
+import "#interface/projects/projectTile.css"
 import "./myProjects.css"
 
 /** The user's projects; with `ouvrir`, the choice of one for the page that asked. */

@@ -8,7 +8,7 @@ interface ProjectCardProps {
 
 export function ProjectCard({ project: { id, name, address, phase }, open }: ProjectCardProps) {
   return (
-    <button type="button" className="project-card" data-projet={id} onClick={() => open(id)}>
+    <button type="button" className="project-card project-tile" data-projet={id} onClick={() => open(id)}>
       <ProjectMonogram name={name} />
       <span className="project-card-text">
         <strong title={name}>{name}</strong>

@@ -45,7 +45,7 @@ function OperationCard({ operation }: { operation: Operation }) {
   return (
     <button
       type="button"
-      className="hub-card"
+      className="hub-card project-tile"
       onClick={() => void navigate(`/operations/${encodeURIComponent(id)}`)}
     >
       <strong title={nom}>{nom}</strong>

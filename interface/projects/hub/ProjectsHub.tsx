@@ -7,6 +7,7 @@ import { EMPTY_FORM } from "./createOperation.ts"
 import { CreationForm } from "./CreationForm.tsx"
 import { MyChargeTab } from "./MyChargeTab.tsx"
 import { OperationCards } from "./OperationCards.tsx"
+import "../projectTile.css"
 import "./hub.css"
 
 const TABS = [
